@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "features/lobby/LobbyServices.h"
+#include "features/popups/PopupManagerDataProvider.h"
 #include "features/prebingo/PrebingoEvents.h"
 #include "features/quests/QuestsDataProvider.h"
 #include "features/store/StoreDataProvider.h"
@@ -28,6 +29,7 @@
 #include "game/quests/QuestManager.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/TimeBonus.h"
+#include "game/store/ShopCommands.h"
 #include "game/tutorial/TutorialCommands.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "screens/ui/actions/ActionParams.h"
@@ -106,6 +108,7 @@ struct LobbyTest : GameFixture {
             "purchase", ActionParams{store->StoreData->ShowingCategory()->_shopOffers->At(place)});
         game->Play(1);
     }
+    void TakeFreeItemOfTheDay() { Do(New<PurchaseShopItemCmd>("shop_items.daily_gift")); }
     void LeaveStore() {
         game->Run("back");
         game->Play(1);
@@ -215,9 +218,12 @@ TEST_F(LobbyTest, APlayerWhoComesBackIsWelcomedWithChips) {
     Do(New<DEBUG_ResetClaimBonusTimerCmd>());
     Start().Play(3);
     EXPECT_TRUE(game->Find(welcome).IsActive());
+    const int32_t before = Sim()->Resources()->Chips()->Current();
     game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("claim_time_bonus");
     game->Play(1);
     EXPECT_FALSE(game->Find(welcome).IsActive());
+    const int32_t won = Sim()->Resources()->Chips()->Current() - before;
+    EXPECT_EQ(Text("UI/NavHUDLayer/NavigationHUD/Foot/Bonus/Won"), "+" + LocalizedString::FormatNumber(won, true));
 }
 
 TEST_F(LobbyTest, TheStickerBookLeadsToCasinosAndCelebratesStars) {
@@ -278,6 +284,8 @@ TEST_F(LobbyTest, TheStoreHasAGiftADay) {
     OpenStore();
     TakeGift(1);
     LeaveStore();
+    EXPECT_TRUE(ShowsGiftBadge()) << "the tab of the day has a free item, too";
+    TakeFreeItemOfTheDay();
     EXPECT_FALSE(ShowsGiftBadge());
     Start().Play(3);
     EXPECT_FALSE(ShowsGiftBadge());
@@ -306,6 +314,7 @@ TEST_F(LobbyTest, EachMidnightBringsANewGift) {
     EXPECT_FALSE(gift("gift_voucher")->HasShopStockRemaining())
         << "the new gift appears in the open store and can be claimed";
     LeaveStore();
+    TakeFreeItemOfTheDay();
     EXPECT_FALSE(ShowsGiftBadge());
 }
 
@@ -519,8 +528,15 @@ TEST_F(LobbyTest, AStarThatWasWonInACasinoIsCelebratedInTheStreet) {
     game->Play(1);
     EXPECT_TRUE(IsOpen("DrevaskStrip/World/First/London0"));
 
+    const auto popups =
+        game->Played.Services().Resolve<IDataProvidingService>()->GetDataProvider<PopupManagerDataProvider>();
     registry->TriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
-    game->Play(4);
+    for (int frame = 0; frame < 20; ++frame) {
+        game->Play(0.1);
+        EXPECT_TRUE(popups->IsHeld()) << "a popup would cover the celebration";
+    }
+    game->Play(2);
+    EXPECT_FALSE(popups->IsHeld());
     EXPECT_TRUE(IsOpen("DrevaskStrip/World/First/London1"));
     EXPECT_EQ(Text("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Pip/Number"), "1");
 }

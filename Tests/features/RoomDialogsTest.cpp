@@ -74,7 +74,8 @@ TEST_F(RoomDialogsTest, ThePlayerCanRetryAnyNumberOfTimes) {
     const std::string card = "LocalPopupLayer6/ZidorGameLostConnectionDialog/Card/";
     open();
     EXPECT_TRUE(stage.LooksLike("lost-connection"));
-    PressBack(); // ignored, because the player has to choose
+    PressBack();              // ignored, because the player has to choose
+    stage.Tap(card + "Exit"); // ignored, because the player was tapping a card, and can't have read the dialog yet
     const int32_t cover =
         ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::LocalPopupLayer6, "A new day", "", true);
     stage.Play(0.5);

@@ -426,6 +426,13 @@ TEST(FirstStepsTest, LeadANewPlayerToTheFirstBingo) {
     EXPECT_TRUE(bubble._text.starts_with("Well done!")) << bubble._text;
     game->Play(6);
     EXPECT_FALSE(manager(*game)->IsShowing());
+    const auto actions = game->Played.Services().Resolve<UIActionRegistry>();
+    actions->TriggerAction("exit_zidor");
+    game->Play(0.5);
+    EXPECT_EQ(game->Get<Label>("UI/LocalPopupLayer5/GenericMessageBox/Card/Message")._text,
+              "Leave the game early? Your bet is lost.")
+        << "this round pays nothing before its bingo";
+    actions->TriggerAction("GENERIC_MESSAGEBOX_BUTTON_2");
     // The called numbers are in the middle row.
     for (int32_t tries = 0; tries < 20 && steps(*game) == "first_bingo "; ++tries)
         for (const char* number : {"3", "18", "50", "63"}) daub(number);

@@ -55,7 +55,7 @@ private:
         int64_t downloaded = 0, installed = 0;
     };
     // Processes the content of a file. Returns false if the content is invalid.
-    using ReadContent = std::function<bool(std::vector<uint8_t> content, bool isDownloaded)>;
+    using ReadContent = std::function<bool(std::vector<uint8_t> content)>;
 
     Ref<Container> Services() const { return _services.Lock(); }
     template<class T> Ref<T> Find() const { // null if there is no such service

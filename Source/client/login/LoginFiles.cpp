@@ -46,7 +46,7 @@ Task<> Login::ReadVersion(std::string version, ReadContent read) {
     const Ref<AssetFileCache> files = Services()->Resolve<AssetManager>()->Files;
     const std::string key = KeyOf(*_config, version);
     try {
-        if (files->IsCached(key) && read(ReadBinaryFile(files->GetCachePathForKey(key)), false)) co_return;
+        if (files->IsCached(key) && read(ReadBinaryFile(files->GetCachePathForKey(key)))) co_return;
     } catch (const Exception& e) {
         QzLogger::LogError("LoginFlow", "{0} is fetched again: {1}", key, e.Message());
     }
@@ -54,7 +54,7 @@ Task<> Login::ReadVersion(std::string version, ReadContent read) {
     const auto reply = co_await StartRequestWithRetryAsync(*Services()->Resolve<IClock>(), http,
                                                            {.Url = _config->AssetUrlBase + "/" + version});
     const std::vector<uint8_t> content(reply.Content.begin(), reply.Content.end());
-    if (!read(content, true)) co_return;
+    if (!read(content)) co_return;
     try {
         files->CacheDownloadedAsset(key, content);
     } catch (const IOException& e) { // the game also works without a cached copy
@@ -90,7 +90,7 @@ Task<std::string> Login::FetchTexts(QzLocale locale) {
     if (isInstalled) co_return files.Has(path) ? files.LoadStreamingAssetText(path) : "";
     std::string texts;
     try {
-        co_await ReadVersion(*version, [&texts](const std::vector<uint8_t>& content, bool) {
+        co_await ReadVersion(*version, [&texts](const std::vector<uint8_t>& content) {
             texts.assign(content.begin(), content.end());
             return texts.find("\",\"") != texts.npos; // every line contains this separator
         });
@@ -122,8 +122,8 @@ Task<> Login::FetchContent(std::shared_ptr<FileSizes> sizes) {
         version == cInstalledVersion || version == _game->Files.LoadStreamingAssetText(cContentVersionFile);
     const std::string location = isInstalled ? "streaming_assets" : _config->AssetUrlBase + "/" + version;
     const std::string notFoundMessage = "failed to download or read Proto APP data '" + version + "' from: " + location;
-    const ReadContent load = [&](std::vector<uint8_t> bytes, bool isDownloaded) {
-        (isDownloaded ? sizes->downloaded : sizes->installed) = std::ssize(bytes);
+    const ReadContent load = [&](std::vector<uint8_t> bytes) {
+        (isInstalled ? sizes->installed : sizes->downloaded) = std::ssize(bytes);
         if (bytes.empty()) throw ProtoDataLoadException(notFoundMessage);
         try {
             Services()->Resolve<ProtoDataStore>()->SetLoadedData(
@@ -136,7 +136,7 @@ Task<> Login::FetchContent(std::shared_ptr<FileSizes> sizes) {
     };
     try {
         if (isInstalled)
-            load(_game->Files.LoadStreamingAssetBytes(cContentFile), false);
+            load(_game->Files.LoadStreamingAssetBytes(cContentFile));
         else
             co_await ReadVersion(version, load);
     } catch (const FetchConfigException&) {

@@ -13,6 +13,7 @@
 #include "game/zidor/round/ZidorSim.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/frame/TaskExtensions.h"
+#include "screens/ui/toasts/ToasterManager.h"
 #include "session/chat/ChatManager.h"
 #include "simulation/ISimulationProvider.h"
 
@@ -273,6 +274,7 @@ void GuildDataProvider::HideLobbyPip() const {
 void GuildDataProvider::OnGuildLeft() {
     HideLobbyPip();
     Systems().Chat->Shutdown();
+    _container.Lock()->Resolve<ToasterManager>()->Drop(Systems().Club()); // the club may have just let the player in
     LeaveClubZidor();
     HideAllPages();
     if (Systems().IsOnClubsScreen()) Systems().Actions->TryTriggerAction("enter_territory_state");

@@ -87,7 +87,9 @@ Task<bool> GuildModelBase::LeaveClub() const {
     if (!co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd")) co_return false;
     if (_systems.Club()->PlayerIsMember())
         co_await _systems.Commands->CheckAndDispatchAsync(New<ClubZidorGrantWeeklyRewardsCmd>()).End();
-    co_return !_systems.Club()->IsGroupIdSet() || co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd");
+    if (_systems.Club()->IsGroupIdSet()) co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd");
+    // The command fails if GuildDataProvider has just left the club, because the club no longer lists the player.
+    co_return !_systems.Club()->IsGroupIdSet();
 }
 
 bool GuildModelBase::ShowRefusal(std::string_view reason) const {

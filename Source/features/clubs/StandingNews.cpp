@@ -31,6 +31,7 @@ void ShowStandingNotice(Container& container, const GuildStandingChangedEvent& e
          .message = TextOf(toaster->Message->Evaluate()),
          .iconName = toaster->IconImage,
          .backingName = toaster->BackingImage,
+         .key = event.Now ? services.Player->Guild() : nullptr, // outdated once the player has left the club
          .onClick = [actions = services.Actions] { actions->TryTriggerAction("enter_club_state"); }});
 }
 

@@ -1,8 +1,8 @@
 #include "features/loading/LoadingScreenDataProvider.h"
 
-#include "core/injection/Container.h"
 #include "core/random/LCGRandom.h"
 #include "features/loading/LoadingTips.h"
+#include "features/lobby/LobbyServices.h"
 #include "screens/navigation/Intents.h"
 #include "session/accounts/QzAuth.h"
 #include "session/online/OnlineSession.h"
@@ -27,7 +27,8 @@ void LoadingScreenDataProvider::Describe(DescriptionOf<LoadingScreenDataProvider
     type.Base<BrackwenDataProviderBase>();
     type.Constructor<>();
     type.Field("_loadingModelData", &LoadingScreenDataProvider::_loadingModelData);
-    type.Injects(&LoadingScreenDataProvider::_config, &LoadingScreenDataProvider::_clock)
+    type.Injects(&LoadingScreenDataProvider::_container, &LoadingScreenDataProvider::_config,
+                 &LoadingScreenDataProvider::_clock)
         .InjectsIfThere(&LoadingScreenDataProvider::_protoResolver, &LoadingScreenDataProvider::_preferences,
                         &LoadingScreenDataProvider::_secrets, &LoadingScreenDataProvider::_metaSimProvider);
 }
@@ -38,12 +39,10 @@ void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
     _loadingModelData->_showOnlyBackground->Set(loading && !loading->LoadingState);
     _loadingModelData->_versionText->Set(_config->GetValue<std::string>("client") + " | " + SupportId());
 
-    _texts = {Translated("More stars = Bigger daily bonuses"),
-              Translated("Clearing Announcer's Throat"),
-              Translated("Polishing Bingo Balls"),
-              Translated("Join a club for extra rewards"),
-              Translated("Daily Deals await in the shop"),
+    _texts = {Translated("More stars = Bigger daily bonuses"), Translated("Clearing Announcer's Throat"),
+              Translated("Polishing Bingo Balls"), Translated("Daily Deals await in the shop"),
               Translated("Out of diamonds? Try the Slots")};
+    if (!IsOffline(*_container.Lock())) _texts.push_back(Translated("Join a club for extra rewards"));
     LCGRandom random(_clock->UtcNow().Ticks());
     const auto last = static_cast<int32_t>(_texts.size()) - 1;
     for (int32_t i = 0; i < last; ++i)

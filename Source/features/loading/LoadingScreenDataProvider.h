@@ -9,6 +9,7 @@
 //     setProgress(0.5f);                                     // half of the current step
 //     provider->ResumeProgressBar();
 #include "content/IProtoResolver.h"
+#include "core/injection/Container.h"
 #include "game/MetaSimulation.h"
 #include "runtime/time/Clock.h"
 #include "screens/EnginePrefsDrivenConfig.h"
@@ -56,6 +57,7 @@ private:
     void ShowNextText();
     void ShowTip();
 
+    WeakRef<Container> _container;
     Ref<QzConfig> _config;
     Ref<IClock> _clock;
     Ref<IProtoResolver> _protoResolver;

@@ -90,10 +90,13 @@ void ZidorRoomDataProvider::OnExitZidor() {
         room->ZidorRoundEnded(true, "User Pressed Exit Button");
         RoundContext::Run(room->_round->CheckAndDispatchAsync(New<Vintrel::Sim::ZidorSim::ExitGameCmd>()));
     };
+    // The scripted first round pays nothing before its bingo, which ends it.
+    const std::string question =
+        _round->IsScriptedGame->Value()
+            ? Translated("Leave the game early? Your bet is lost.")
+            : Translated("Leave the game early? Your bet is lost, but you keep what you have won.");
     _exitQuestion = _round->Panels.Lock()->ActivateGenericMessageBox(
-        UILayerId::LocalPopupLayer5, Translated("Are You Sure?"),
-        Translated("Leave the game early? Your bet is lost, but you keep what you have won."), false,
-        StackInsertPosition::Active,
+        UILayerId::LocalPopupLayer5, Translated("Are You Sure?"), question, false, StackInsertPosition::Active,
         {{.ButtonText = TextOf(BuiltInLocStrings::YES), .ButtonCallback = exit},
          {.ButtonText = TextOf(BuiltInLocStrings::CANCEL)}});
 }

@@ -234,7 +234,7 @@ void FTUEManager::UpdateRects() {
         else
             _step->look.reset();
     }
-    if (_step->phase != Step::Phase::Shown) return;
+    if (_step->phase == Step::Phase::HidingPrevious) return;
     if (_step->arrow && _step->look) _step->arrow->_arrow->Follow(_step->look->AnchorRect);
     if (!_step->overlay) return;
     FTUEOverlay& overlay = *_step->overlay->_overlay;
@@ -258,7 +258,7 @@ void FTUEManager::Update(float) {
         _step->wasTargetVisible |= isSeen;
         if (_step->wasTargetVisible && !isSeen) return HideFTUE(nullptr);
         AdvancePhase();
-        if (_step && _step->phase == Step::Phase::Shown) UpdateRects();
+        if (_step && _step->phase != Step::Phase::HidingPrevious) UpdateRects();
     }
     CleanUp();
 }

@@ -2,8 +2,8 @@
 
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
-#include "game/offers/TacticalOfferManager.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "game/store/Shop.h"
 
 #include <algorithm>
 
@@ -11,11 +11,11 @@ namespace Brackwen::Sim::Meta {
 
 using Settings = ProtoMiscellaneous;
 
-// The gifts for each day of the week, starting on Sunday, followed by the gift for new players.
+// The gifts for each day of the week, starting on Sunday.
 static constexpr ProtoRef<ProtoTacticalOffer> Settings::*cGifts[] = {
     &Settings::SundayDailyStoreFreeItem,    &Settings::MondayDailyStoreFreeItem,   &Settings::TuesdayDailyStoreFreeItem,
     &Settings::WednesdayDailyStoreFreeItem, &Settings::ThursdayDailyStoreFreeItem, &Settings::FridayDailyStoreFreeItem,
-    &Settings::SaturdayDailyStoreFreeItem,  &Settings::FTUEDailyStoreFreeItem};
+    &Settings::SaturdayDailyStoreFreeItem};
 
 ProtoRef<Proto::ProtoTacticalOffer> GiftOfTheDay(const Ref<MetaSimulation>& sim) {
     const auto settings = sim->ProtoResolver()->GetOrDefaultByID<Settings>(HardCodedProtoIDs::Misc);
@@ -27,12 +27,16 @@ ProtoRef<Proto::ProtoTacticalOffer> GiftOfTheDay(const Ref<MetaSimulation>& sim)
 }
 
 bool IsGiftWaiting(const Ref<MetaSimulation>& sim) {
-    const auto settings = sim->ProtoResolver()->GetOrDefaultByID<Settings>(HardCodedProtoIDs::Misc);
-    if (!settings) return false;
-    return std::ranges::any_of(cGifts, [&](const auto& gift) {
-        const auto offer = sim->TacticalOfferManager()->GetTacticalOffer(((*settings).*gift).Proto());
-        return offer && offer->HasShopStockRemaining();
-    });
+    const auto store =
+        sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoShopStorefront>(HardCodedProtoIDs::Storefronts::Main);
+    const auto isGift = [&](const Ref<Proto::ProtoShopItem>& proto) {
+        if (proto->Costs || proto->IAPProduct) return false;
+        const auto item = New<Store::ShopItem>(sim->Shop(), proto);
+        return item->DetermineStorefrontVisibility(store) == Store::StorefrontVisibility::Visible &&
+               item->MeetsPurchasingRequirements() && !Store::Shop::IsItemSoldOut(item);
+    };
+    return std::ranges::any_of(sim->Shop()->Providers(),
+                               [&](const auto& stock) { return std::ranges::any_of(stock->ActiveStock(), isGift); });
 }
 
 } // namespace Brackwen::Sim::Meta

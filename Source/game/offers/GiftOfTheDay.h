@@ -10,7 +10,7 @@ namespace Brackwen::Sim::Meta {
 // Returns today's gift, or null if there is none. New players get a special gift.
 ProtoRef<Proto::ProtoTacticalOffer> GiftOfTheDay(const Ref<MetaSimulation>& sim);
 
-// Returns whether the player has an unclaimed gift. There can be two on the day when a player stops counting as new.
+// Returns whether the store has anything free for the player, such as the gift of the day.
 bool IsGiftWaiting(const Ref<MetaSimulation>& sim);
 
 } // namespace Brackwen::Sim::Meta

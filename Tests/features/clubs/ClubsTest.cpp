@@ -30,7 +30,7 @@ TEST_F(ClubsTest, AClubIsFoundedEditedAndRenamed) {
     Tap(cClubs);
     const std::string name = "UI/GlobalPopupLayer/InitSocialMessageBox/Card/"; // the dialog that asks for her name
     WaitUntil([&] { return Sees(name + "Field"); });
-    Write(name + "Field", "Ann");
+    Write(name + "Field", "Ann "); // phones add a space after a suggested word
     services.Backend().RefuseOnce("set_name", "Taken");
     Tap(name + "Okay");
     Confirm("Almost!");
@@ -41,7 +41,7 @@ TEST_F(ClubsTest, AClubIsFoundedEditedAndRenamed) {
     const std::string form = pages + "Create/Card/";
     Write(form + "Name", "Ax");
     EXPECT_FALSE(Sees(form + "Found"));
-    Write(form + "Name", "Axis");
+    Write(form + "Name", "Axis ");
     Write(form + "Text", "For everybody");
     EXPECT_TRUE(Shows("club-create"));
 
@@ -199,7 +199,7 @@ TEST_F(ClubsTest, APlayerJoinsAndLeavesAClub) {
 
     const auto search = [&] {
         Tap(pages + "Search/Field");
-        Write(pages + "Search/Field", "axes");
+        Write(pages + "Search/Field", "axes ");
         Tap(pages + "Search/Go"); // searches again: closing the keyboard has started a search
         WaitUntil([&] { return Pages()->SearchModel->_searchResults->Count() > 0; });
     };
@@ -339,7 +339,7 @@ TEST_F(ClubsTest, LateAnswersDontLeadBackToTheClub) {
     WaitUntil([&] { return Get<ChatManager>()->HasUnreadMessages(); });
 }
 
-TEST_F(ClubsTest, ARequestToJoinCanBeWithdrawnAfterItsRefusal) {
+TEST_F(ClubsTest, ARequestToJoinCanBeWithdrawnAfterTheClubHasDecided) {
     const std::string pages = cPages;
     ChooseName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
@@ -350,15 +350,20 @@ TEST_F(ClubsTest, ARequestToJoinCanBeWithdrawnAfterItsRefusal) {
     const auto join = New<JoinGuildRequestCmd>();
     join->GroupId = services.Backend().ClubOf(ben.ID())["id"].As<std::string>(), join->GuildName = "Axes";
     join->Privacy = Guild::Privacy::Private;
-    Do(join);
-    Tap(cClubs);
-    Tap(pages + "Search/Home/Waiting/Cancel");
-    ben.Do(New<FetchGuildCmd>());
-    ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
-    Confirm("Cancel Request");
-    WaitUntil([&] { return Sees(cBox) && !Sim()->Guild()->IsGroupIdSet(); });
-    game->Run("back"); // closes the notice, just like its button
-    WaitUntil([&] { return !Sees(pages + "Search/Home/Waiting"); });
+    const int64_t player = Sim()->Player()->QzID();
+    for (const Ref<ISimCommand>& decision :
+         std::vector<Ref<ISimCommand>>{New<PromoteGuildMemberCmd>(player), New<RemoveGuildMemberCmd>(player)}) {
+        Do(join);
+        Tap(cClubs);
+        Tap(pages + "Search/Home/Waiting/Cancel");
+        ben.Do(New<FetchGuildCmd>());
+        ben.Do(decision);
+        Confirm("Cancel Request");
+        WaitUntil([&] { return Sees(cBox) && !Sim()->Guild()->IsGroupIdSet(); });
+        game->Run("back"); // closes the notice, just like its button
+        WaitUntil([&] { return !Sees(pages + "Search/Home/Waiting"); });
+        while (const auto notice = Get<ToasterManager>()->TakeNext()) EXPECT_NE(notice->title, "Welcome to Axes!");
+    }
     Tap(cClubs);
     WaitUntil([&] { return Sees(pages + "Search/Nobody"); }); // the only club is private, so it isn't listed
     EXPECT_FALSE(Sees(pages + "Search/Home/Waiting"));

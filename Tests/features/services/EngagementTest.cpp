@@ -19,6 +19,7 @@
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPCommands.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -143,6 +144,12 @@ TEST_F(EngagementTest, TheReviewPromptFollowsASuccessAndThenPauses) {
     EXPECT_FALSE(Panels().IsPanelActive("FeedbackDialog"));
     Actions()->TriggerAction("close_message_box_without_action");
     Play();
+    container->AddInstance(New<EnginePrefsDrivenConfig>(
+        *Config::QzConfig::CreateFromJson(R"({"opt_server": "force_local"})"), *container->Resolve<Preferences>()));
+    reviews->ShowRateUsPopupImmediately();
+    Play();
+    EXPECT_FALSE(Panels().IsPanelActive("FeedbackDialog")) << "nobody reads the answers of offline players";
+    container->Remove<EnginePrefsDrivenConfig>();
     reviews->ShowRateUsPopupImmediately();
     Play();
     EXPECT_TRUE(Panels().IsPanelActive("FeedbackDialog"));

@@ -1,6 +1,7 @@
 #include "features/services/engagement/RateUsManager.h"
 
 #include "features/feedback/FeedbackDataProvider.h"
+#include "features/lobby/LobbyServices.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
@@ -32,6 +33,7 @@ void RateUsManager::SetAppReviewReadyState(const std::string& reason) {
 void RateUsManager::ShowRateUsPopupImmediately() {
     const Ref<MetaSimulation> sim = _player->Sim();
     if (!sim || sim->Player()->AppReview.State != AppReviewState::ShouldShowAppReview || !MayAskAgain()) return;
+    if (IsOffline(*_services.Lock())) return; // nobody would read the answer
     const auto misc = sim->ProtoResolver()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     if (misc->AppReviewShowReqs && !misc->AppReviewShowReqs->CheckRequirements(New<MetaSimContext>(sim))) return;
     const auto panels = _services.Lock()->Resolve<BrackwenStackPanelManager>();
