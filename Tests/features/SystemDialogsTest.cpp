@@ -430,6 +430,7 @@ TEST_F(SystemDialogsTest, ARestartIsOfferedAfterAMinuteWithoutAnAnswer) {
 TEST_F(SystemDialogsTest, ThePlayerHasToAcceptNewTermsOnce) {
     using Keys = EnginePrefsDrivenConfig;
     Start();
+    Do(New<DEBUG_DisableFTUECmd>()); // the tutorial's arrow would move in the picture
     struct Lobby final : Object, ILoadingState {
         int32_t NumberOfLoadSteps() const override { return 1; }
         int32_t NumberOfCompletedLoadSteps() const override { return 1; }

@@ -7,7 +7,7 @@
 
 namespace Qz::Engine {
 
-// The minimum time between two sounds of the same event. Simultaneous sounds would be too loud, and a sound in every
+// The minimum time between two plays of the same sound. Simultaneous sounds would be too loud, and a sound in every
 // frame, such as for a counter that rolls up, would turn into a hum.
 static constexpr double cMinSecondsApart = 0.08;
 
@@ -50,13 +50,13 @@ void AudioEvents::StartEvent(Playing& playing) {
     if (event.isLooped) StopEvent(playing.name, event.fade); // otherwise, both loops would play forever
     if (playing.FollowsSwitch())
         FollowSwitch(playing);
-    else if (!event.sounds.empty() && !HasJustBegun(playing.name))
+    else if (!event.sounds.empty() && (event.isLooped || !HasJustBegun(event)))
         Play(playing, event.sounds[playing.id % event.sounds.size()]);
 }
 
-bool AudioEvents::HasJustBegun(const std::string& event) const {
+bool AudioEvents::HasJustBegun(const SoundEvent& event) const {
     return std::ranges::any_of(_playing, [&](const Playing& other) {
-        return other.name == event && other.voice && other.voice->Played() < cMinSecondsApart;
+        return other.voice && other.event->sounds == event.sounds && other.age < cMinSecondsApart;
     });
 }
 
@@ -95,6 +95,7 @@ void AudioEvents::Update(double seconds) {
     if (!_mixer) return;
     std::vector<uint32_t> ended;
     for (Playing& playing : _playing) {
+        playing.age += seconds;
         if (playing.FollowsSwitch()) FollowSwitch(playing);
         if (playing.voice) UpdateVoice(playing);
     }

@@ -9,7 +9,7 @@
 //     audio->Update(world.RealFrameSeconds());                                                // once a frame
 //
 // Each playing sound has a nonzero id. Its callback is called once, in a later frame, never from within a call to
-// AudioEvents. If an event is posted twice in quick succession, only the first sound is heard. Without a mixer, every
+// AudioEvents. If the same sound is due twice in quick succession, only the first one is heard. Without a mixer, every
 // event name is accepted, and the event ends by the next frame.
 #include "engine/scene/SceneObject.h"
 #include "runtime/tasks/SynchronizationContext.h"
@@ -71,6 +71,7 @@ private:
         Ref<Voice> voice = {};
         std::string stateSound = {};
         float volume = 1, pitch = 1;
+        double age = 0; // seconds since the event was posted
 
         bool FollowsSwitch() const; // true even if the switch's current state has no sound
     };
@@ -88,7 +89,7 @@ private:
     void MoveParameters(double seconds);
     Ref<const SoundBank> FindBank(const std::string& event) const;
     void StartEvent(Playing& playing);
-    bool HasJustBegun(const std::string& event) const;
+    bool HasJustBegun(const SoundEvent& event) const;
     void Play(Playing& playing, const std::string& sound);
     void FollowSwitch(Playing& playing);
     void UpdateVoice(Playing& playing);

@@ -14,6 +14,9 @@ static constexpr double cBufferSeconds = 0.5;
 // Up to this distance (a few screens), all sounds have their full volume. Only their direction differs.
 static constexpr float cFullVolumeDistance = 3000;
 static constexpr double cFadeOutSeconds = 0.02; // avoids the click of an abrupt end
+// How long a voice stays silent before it ends. Sound cards apply a new volume with a delay, so a voice that ended
+// earlier would be cut off with a click.
+static constexpr double cSilenceBeforeEnd = 0.05;
 static constexpr TimeSpan cReconnectInterval = TimeSpan::FromSeconds(1);
 
 void Voice::Stop() { FadeTo(0, cFadeOutSeconds); }
@@ -134,8 +137,9 @@ void Mixer::Mute(bool isMuted) {
 }
 
 void Mixer::Advance(Voice& voice, double seconds) {
+    if (voice._wantedShare == 0 && voice._share == 0) voice._silentSeconds += seconds;
+    if (voice._silentSeconds >= cSilenceBeforeEnd) return End(voice);
     voice.AdvanceFade(seconds);
-    if (voice._wantedShare == 0 && voice._fadeSeconds == 0) return End(voice);
     if (voice._source) return UpdateSource(voice);
     const double end = voice.UpdateEnd();
     if (!voice.IsPaused) voice._heard += seconds * voice.Pitch;

@@ -57,6 +57,7 @@ private:
     bool _isReadToEnd = false, _hasEnded = false;
     int _repetitions = 0; // number of times that the reader has restarted; the reader is ahead of playback
     float _share = 1, _wantedShare = 1;
+    double _silentSeconds = 0;
     double _fadeSeconds = 0; // seconds until the fade ends
     double _heard = 0;       // seconds played, including previous repetitions
     double _unqueued = 0;    // the part of `_heard` whose buffers have been removed from the queue

@@ -21,6 +21,7 @@ protected:
         std::ofstream(_data + "/sounds/bank/events.json") << R"({
             "hum": {"sounds": ["hum"], "isLooped": true, "volume": 0.5},
             "quiet": {"stops": ["hum"]},
+            "chirp": {"sounds": ["beep"]},
             "music": {"group": "music", "byState": [["lobby", "song"]], "volumeParameter": "MusicVolume"},
             "silence": {"sets": [["music", ""]]}})";
     }
@@ -97,7 +98,41 @@ TEST_F(MixerTest, PlayingASoundTwiceAtOnceIsNoLouder) {
     for (int frame = 0; frame < 10; ++frame) Loudness(*audio, 0.1); // until the beep has ended
     audio->Post("beep");
     audio->Post("beep");
+    audio->Post("chirp"); // the same sound
     EXPECT_NEAR(Loudness(*audio, 0.02), once, once / 10);
+}
+
+// Cards are dealt this quickly.
+TEST_F(MixerTest, ASoundIsPlayedAgainAfterATenthOfASecond) {
+    const auto audio = Open(MixerOutput::Samples);
+    audio->Post("beep");
+    audio->Update(0.1); // the sound card is late and hasn't played anything yet
+    bool hasEnded = false;
+    audio->Post("chirp", nullptr, [&](uint32_t) { hasEnded = true; });
+    main.Pump();
+    EXPECT_FALSE(hasEnded);
+}
+
+TEST_F(MixerTest, StoppedSoundsDontClick) {
+    Open(MixerOutput::Samples);
+    float last = 0;
+    const auto largestStep = [&](double seconds) {
+        float largest = 0;
+        for (const float sample : mixer->Render(seconds))
+            largest = std::max(largest, std::abs(sample - std::exchange(last, sample)));
+        return largest;
+    };
+    const Ref<Voice> song = mixer->Play(files.TrySound("bank/song")->File);
+    const float usual = largestStep(0.1);
+    song->Stop();
+    for (int frame = 0; frame < 3; ++frame) { // sound cards don't ask for new samples in each frame
+        clock.Advance(TimeSpan::FromSeconds(0.016));
+        mixer->Update();
+    }
+    EXPECT_LT(largestStep(0.1), usual * 1.5f);
+    clock.Advance(TimeSpan::FromSeconds(0.1));
+    mixer->Update();
+    EXPECT_TRUE(song->HasEnded());
 }
 
 TEST_F(MixerTest, EndCallbacksRunWhenTheSoundHasEnded) {
@@ -154,7 +189,7 @@ TEST_F(MixerTest, VoicesCanPauseAndChangeLoopingWhilePlaying) {
         voice->IsLooped = false; // takes effect although the next repetitions are already in the buffers
         play(0.6);
         EXPECT_FALSE(voice->HasEnded());
-        play(0.15);
+        play(0.2);
         EXPECT_TRUE(voice->HasEnded());
 
         const Ref<Voice> longer = player->Play(song->File);

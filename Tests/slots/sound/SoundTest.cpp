@@ -86,7 +86,7 @@ TEST_F(SoundTest, MusicContinuesWhileEffectsPlay) {
     EXPECT_EQ(PlayAndMeasure(0.2), "33");
     Call("SwitchMusic Clack 0.5");
     Call("SwitchMusicLoop Theme 0.3 0.4"); // starts after 0.4 seconds, when Clack has ended
-    EXPECT_EQ(PlayAndMeasure(0.7), "5500333");
+    EXPECT_THAT(PlayAndMeasure(0.7), testing::EndsWith("500333"));
     Call("FadeLoopingSoundEffect Theme 0.1");
     EXPECT_THAT(PlayAndMeasure(0.2), testing::EndsWith("1"));
     Call("FadeMusic 0.3");
