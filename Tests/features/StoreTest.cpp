@@ -550,10 +550,13 @@ TEST_F(StoreTest, AnOfferThatOpensByItselfTakesNoDiamondsAtFirst) {
     });
     ui->StackPanelManager->ActivatePanel("ChipsOfferPopup", UILayerId::LocalPopupLayer5,
                                          {{&TypeOf<TacticalOfferDataProvider>(), intent}});
-    Play(0.4);
+    Play(0.3);
+    const SceneObject& button = stage.Find("LocalPopupLayer5/ChipsOfferPopup/Items/All/Item/Buy");
+    const Vec2 at = LocalToScreen(button, button.Area.Center());
     const int32_t diamonds = Amount(Resources::Diamonds);
     for (const int32_t paid : {0, 3}) {
-        stage.Tap("LocalPopupLayer5/ChipsOfferPopup/Items/All/Item/Buy");
+        stage.Device->Input.Press(0, at), stage.Device->Input.Release(0, at);
+        stage.Frame(1); // the phone hangs, so the player can't read anything
         Play(0.5);
         EXPECT_EQ(Amount(Resources::Diamonds), diamonds - paid);
     }
@@ -843,6 +846,46 @@ TEST_F(StoreGameTest, PlayersWhoLeaveAndReturnCantOrderTwice) {
     game->Play(3);
     EXPECT_EQ(std::ranges::count_if(server->received, [](const auto& each) { return each.ends_with("first"); }), 1);
     EXPECT_FALSE(store->IsProcessingPurchase->Value()) << "the player can order again";
+}
+
+TEST_F(StoreGameTest, AnOfferThatIsOpenedAgainDuringAnOrderSellsItOnce) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Get("gold", 100);
+    Ref<Sim::Meta::TacticalOffer> offer;
+    Sim()->Process([&] {
+        offer = Sim()->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.rescue"));
+    });
+    game->Play(1);
+    const auto server = New<Testing::RecordingSession>();
+    const TaskCompletionSource<> released;
+    server->answer = [released] { return released.GetTask(); };
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{server});
+    const auto actions = game->Played.Services().Resolve<UIActionRegistry>();
+    const auto items = [&] {
+        return game->Played.Services()
+            .Resolve<IDataProvidingService>()
+            ->GetDataProvider<TacticalOfferDataProvider>()
+            ->_tacticalOfferData->ShopItems;
+    };
+    const int32_t chips = Chips();
+    const auto name = New<SetPlayerNameCmd>(); // waits for the server, and the orders wait for it
+    name->Name = "Ann";
+    Do(name);
+    for (int32_t visit = 0; visit < 2; ++visit) {
+        actions->TryTriggerAction("offer_popup_close");
+        game->Play(1);
+        actions->TriggerAction("offer_show_popup", OfferPopupParam{offer, "roundel", "lobby"});
+        game->Play(1);
+        actions->TriggerAction("offer_popup_purchase_item", ActionParams{items()->Items().at(0)});
+        game->Play(1);
+    }
+    EXPECT_EQ(Chips(), chips);
+    released.SetResult();
+    game->Play(3);
+    EXPECT_EQ(Chips(), chips + 2500);
+    EXPECT_TRUE(items()->At<StoreCategoryShopItemModel>(0)->IsSoldOut->Value());
+    EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox")) << "the player has enough diamonds";
 }
 
 TEST_F(StoreGameTest, PayingForNewStockUpdatesTheDiamondsInTheHUD) {

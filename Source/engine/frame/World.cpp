@@ -48,6 +48,7 @@ void World::Frame(Pointer* pointer, Painter* painter) {
 }
 
 void World::AdvanceTime() {
+    ++_frameNumber;
     const TimeSpan now = _clock.Elapsed(), before = GameTime.Elapsed();
     const TimeSpan passed = std::min(now - std::exchange(_lastFrame, now), cLongestFrame);
     GameTime.AdvanceScaled(passed);
@@ -78,6 +79,10 @@ void World::Refresh(Component& component) {
 
 void World::SetActive(SceneObject& object, bool isActive, std::vector<Affected>& affected) {
     object._isActive = isActive;
+    if (!isActive)
+        object._hiddenIn = _frameNumber;
+    else if (object._hiddenIn != _frameNumber)
+        object.SetNew();
     for (const auto& component : object._components) affected.push_back({RefTo(&object), component});
     for (const auto& child : object._children)
         if (child->_isActiveSelf && !child->_isEnding) SetActive(*child, isActive, affected);

@@ -23,6 +23,10 @@ void SceneObject::SetActive(bool isActive) {
     FieldsChanged();
 }
 
+void SceneObject::SetNew() {
+    if (_world) _newSince = _world->FrameNumber();
+}
+
 void SceneObject::FieldsChanged() {
     if (_world) _world->Refresh(*this);
 }

@@ -44,6 +44,10 @@ public:
     bool IsActiveSelf() const noexcept { return _isActiveSelf; }
     bool IsActive() const noexcept { return _isActive; } // also false if an ancestor is inactive
     void SetActive(bool isActive);
+    // Returns the number of the frame in which the object has appeared. If it was only hidden and shown again in one
+    // frame, it hasn't appeared, because players have seen it all the time.
+    int32_t NewSince() const noexcept { return _newSince; }
+    void SetNew(); // call this when the object begins to show something else: it counts as having appeared
 
     SceneObject* Parent() const noexcept { return _parent; }
     const std::vector<Ref<SceneObject>>& Children() const noexcept { return _children; }
@@ -125,6 +129,7 @@ private:
     std::vector<Ref<SceneObject>> _children;
     std::vector<Ref<Component>> _components;
     bool _isActiveSelf = true, _isActive = false;
+    int32_t _newSince = 0, _hiddenIn = -1; // numbers of frames
 };
 
 } // namespace Qz::Engine

@@ -54,12 +54,15 @@ void InputField::OnText(const std::string& text) {
     if (!IsInteractable()) return;
     const std::string before = _text;
     for (size_t next = 0; next < text.size();) {
-        const size_t from = next;
-        if (!IsAllowed(DecodeUtf8(text, next))) continue;
-        const std::string_view character = std::string_view(text).substr(from, next - from);
-        if (_limit > 0 && CountUtf16(_text) + CountUtf16(character) > _limit) break;
-        _text.insert(_cursor, character);
-        _cursor += next - from;
+        const size_t end = EndOfLetter(text, next);
+        const std::string_view letter = std::string_view(text).substr(next, end - next);
+        if (_limit > 0 && CountUtf16(_text) + CountUtf16(letter) > _limit) break; // a part of a flag is another one
+        while (next < end) {
+            const size_t from = next;
+            if (!IsAllowed(DecodeUtf8(text, next))) continue;
+            _text.insert(_cursor, text, from, next - from);
+            _cursor += next - from;
+        }
     }
     _blink = 0;
     if (_text != before) Changed.Invoke(_text);
@@ -71,9 +74,11 @@ bool InputField::OnKey(Key key) {
         }
         return at;
     };
-    const auto nextCharacter = [&](size_t at) {
-        if (at < _text.size()) DecodeUtf8(_text, at);
-        return at;
+    const auto nextLetter = [&](size_t at) { return at < _text.size() ? EndOfLetter(_text, at) : at; };
+    const auto previousLetter = [&](size_t at) {
+        size_t start = 0;
+        for (size_t next = 0; next < at; next = nextLetter(next)) start = next;
+        return start;
     };
     const auto erase = [&](size_t from, size_t to) {
         if (from == to) return;
@@ -83,10 +88,10 @@ bool InputField::OnKey(Key key) {
     };
     _blink = 0;
     switch (key) {
-    case Key::Backspace: erase(previousCharacter(_cursor), _cursor); break;
-    case Key::Delete: erase(_cursor, nextCharacter(_cursor)); break;
-    case Key::Left: _cursor = previousCharacter(_cursor); break;
-    case Key::Right: _cursor = nextCharacter(_cursor); break;
+    case Key::Backspace: erase(previousCharacter(_cursor), _cursor); break; // phones send one for each character
+    case Key::Delete: erase(_cursor, nextLetter(_cursor)); break;
+    case Key::Left: _cursor = previousLetter(_cursor); break;
+    case Key::Right: _cursor = nextLetter(_cursor); break;
     case Key::Home: _cursor = 0; break;
     case Key::End: _cursor = _text.size(); break;
     case Key::Enter:
@@ -100,7 +105,10 @@ bool InputField::OnKey(Key key) {
 }
 
 void InputField::OnSelect() { _blink = 0; }
-void InputField::OnDeselect() { Ended.Invoke(_text); }
+void InputField::OnDeselect() {
+    _cursor = _text.size(); // now the end of the text is visible, and mustn't move when the player clicks on it
+    Ended.Invoke(_text);
+}
 
 // Moves the caret to the nearest gap between two characters. There is no gap between a letter and its accent, or
 // between the parts of an emoji.

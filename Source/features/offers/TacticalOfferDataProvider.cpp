@@ -93,7 +93,7 @@ void TacticalOfferDataProvider::ShowItems(const std::vector<Ref<ShopItem>>& item
 void TacticalOfferDataProvider::OnAdd() {
     using Self = TacticalOfferDataProvider;
     MetaDataProvider::OnAdd();
-    _shownAt = _store->Clock->Elapsed();
+    _readingTime = _store->Sequencer->ScaledDelay(cUnreadTime); // hardly advances while the phone hangs
     const Ref<UIActionRegistry>& actions = _store->Actions;
     _actions.On(actions, "offer_popup_purchase_item", this, [](Self& self, const Value& param) {
         if (const auto item = ModelParam<StoreCategoryShopItemModel>(param); item && item->Item())
@@ -175,8 +175,7 @@ bool TacticalOfferDataProvider::CanBuy() const {
 }
 
 void TacticalOfferDataProvider::OnPurchaseItem(const Item& item) {
-    const bool isUnread = _intent->OfferType == StoreTelemetry::PopupEntryType::AutoPopup &&
-                          _store->Clock->Elapsed() - _shownAt < cUnreadTime;
+    const bool isUnread = _intent->OfferType == StoreTelemetry::PopupEntryType::AutoPopup && !_readingTime.HasEnded();
     if (isUnread && !item->IsIAP->Value()) return;
     const auto buy = [self = RefTo(this), item] {
         if (self->CanBuy()) ForgetTask(self->Buy(item));
@@ -197,13 +196,15 @@ Task<> TacticalOfferDataProvider::Buy(Item item) {
                                                  .IsRollingOffer = proto->IsRollingOffer});
     }
     co_await WaitForRoundEnd(*_store, RefTo(this));
-    if (receipt.Result == ShopResult::Refused && !IsOver())
+    // For example, the player ordered the item, reopened the offer before the server responded, and ordered it again.
+    const bool isSoldOut = Sim::Store::Shop::IsItemSoldOut(item->Item());
+    if (receipt.Result == ShopResult::Refused && !IsOver() && !isSoldOut)
         _store->Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer,
                                                    _store->Text(Strings::ShopCantAffordTitle),
                                                    _store->Text(Strings::ShopCantAffordMessage), true);
     if (receipt.Result != ShopResult::Bought) {
         OnNotBought();
-        if (!Proto()) OnContentChanged();
+        if (!Proto() || isSoldOut) OnContentChanged();
         co_return;
     }
     co_await Reveal(item, receipt);

@@ -89,7 +89,7 @@ private:
 
     std::optional<StoreServices> _store;
     DateTime _startTime;
-    TimeSpan _shownAt;
+    Task<> _readingTime;
     bool _successfullyPurchased = false, _isClosing = false;
 };
 

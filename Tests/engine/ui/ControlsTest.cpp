@@ -237,9 +237,29 @@ TEST_F(Controls, InputFieldsAcceptTypedText) {
     EXPECT_EQ(TakeLog(), "text=Zoë< text=Zoë text=Zo text=o sent=o ");
     EXPECT_FALSE(input.IsTyping());
 
+    const auto button = Make("Send", *canvas, {100, 100});
+    button->Place.position.y = 200;
+    Add<Button>(*button);
+    stage.Frame();
+    stage.Tap("Name");
+    input.Type("k"); // the phone hangs while the player types and taps the button
+    input.Press(0, {360, 840}), input.Release(0, {360, 840});
+    stage.Frame(1);
+    EXPECT_EQ(TakeLog(), "text=ok ");
+    EXPECT_FALSE(input.IsTyping());
+
     field.SetSilently("Bye");
     field.OnText("🍀!");
     EXPECT_EQ(TakeLog(), "text=Bye🍀 ") << "the emoji counts as two, as in the rules for names";
+    field.SetSilently("Bye");
+    stage.Tap("Name");
+    input.Type("🇩"), input.Type("🇪!");
+    stage.Frame();
+    EXPECT_EQ(TakeLog(), "") << "only half of the flag would fit";
+    field.SetSilently("👍🏽");
+    field.OnKey(Key::Left);
+    field.OnText("a");
+    EXPECT_EQ(TakeLog(), "text=a👍🏽 ");
 
     field._kind = InputKind::Integer;
     field.SetSilently("");
@@ -277,6 +297,9 @@ TEST_F(Controls, CaretFollowsTheTextAndStaysVisible) {
     field.OnText("  ");
     stage.Play(0.1);
     EXPECT_NEAR(field._caret->Place.position.x, 280, 0.01f);
+    field.OnKey(Key::Home);
+    stage.Device->Input.Select(nullptr);
+    EXPECT_EQ(field.TextBeforeCaret(), field.Text()) << "the visible end mustn't move at the next click";
 }
 
 TEST_F(Controls, CaretIsOnTheLeftOfHebrewText) {

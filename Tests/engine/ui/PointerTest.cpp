@@ -211,6 +211,38 @@ TEST_F(Pointers, SecondTapIsIgnoredIfAnotherObjectHasAppeared) {
     }
 }
 
+TEST_F(Pointers, TapsDuringALongFrameMissWhatHasAppearedInIt) {
+    const auto page = Make("a", canvas.Get(), {}, {720, 1280}), row = Make("b", page.Get(), {}, {720, 1280});
+    AddLogger<DragLogger>(*page), AddLogger<PointerLogger>(*row);
+    Pointer& input = stage.Device->Input;
+    const auto hide = [&] { row->SetActive(false); };
+    const auto show = [&] { row->SetActive(true); };
+    const auto tap = [&](Vec2 at) { input.Press(0, at), input.Release(0, at); };
+    const auto hitsDuring = [&](const std::function<void()>& change) {
+        stage.Play(0.6);
+        TakeLog();
+        change();
+        tap({100, 100}), tap({100, 200});
+        for (const double seconds : {1.0, 0.03, 0.03}) stage.Frame(seconds);
+        tap({100, 200}); // the second of two quick taps
+        for (int frame = 0; frame < 2; ++frame) stage.Frame();
+        return std::ranges::count(TakeLog(), '!');
+    };
+    hide();
+    EXPECT_EQ(hitsDuring(show), 0);
+    EXPECT_EQ(hitsDuring([&] { hide(), show(); }), 3) << "the player has seen the row all the time";
+    EXPECT_EQ(hitsDuring([&] { input.ForgetTaps(*page); }), 0) << "the page shows something else";
+
+    hide();
+    stage.Frame();
+    show();
+    input.Press(0, {100, 100});
+    stage.Frame(1);
+    input.Move(0, {100, 200});
+    stage.Frame();
+    EXPECT_THAT(TakeLog(), testing::HasSubstr("a(")) << "the player can drag the page by its new row";
+}
+
 TEST_F(Pointers, ADragBeginsBeyondItsThresholdAndEndsInADrop) {
     const auto a = Make("a", canvas.Get()), b = Make("b", canvas.Get(), {200, 0});
     AddLogger<DragLogger>(*a), AddLogger<DragLogger>(*b);

@@ -386,6 +386,17 @@ TEST(SpinButtonTest, StopsTheReelsAndShowsSpinAgainAfterAFailure) {
     machine.Play(0.2);
     machine.Player().Tap(cSpinButton);
     EXPECT_EQ(face(), "Stop") << "the player meant SPIN";
+    while (face() == "Stop") machine.Play(0.01);
+    const SceneObject& button = machine.Player().Find(cSpinButton);
+    const Vec2 at = LocalToScreen(button, button.Area.Center());
+    Pointer& input = Screen::Find(button)->Input;
+    const size_t spins = machine.Host->Requests.size();
+    for (int32_t taps = 0; taps < 4; ++taps) input.Press(0, at), input.Release(0, at);
+    machine.clock.Advance(TimeSpan::FromSeconds(1)); // the phone hangs, and still shows STOP
+    machine.Play(0.1);
+    EXPECT_EQ(machine.Host->Requests.size(), spins) << "the player meant STOP";
+    machine.Play(1);
+    machine.Player().Tap(cSpinButton);
     machine.Play(seconds - 0.1);
     machine.Player().Tap(cSpinButton); // stops the reels
     machine.Play(0.25);

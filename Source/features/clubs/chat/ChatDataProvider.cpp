@@ -118,10 +118,11 @@ void ChatDataProvider::OnMessageRefused(const ChatChannel&, const ChatMessage& m
     if (const auto refused = Find(message)) refused->MessageRefused->Set(true);
 }
 
-// Sends the text unless it is blank. Clears the input field afterwards, so that the same text can be submitted again.
+// Sends the text unless it is blank. Clears the model afterwards, so that the same text can be submitted again, but not
+// the input field, which has cleared itself and may already contain the next letters.
 void ChatDataProvider::Submit(const std::string& text) {
     if (!IsBlank(text)) _chat->SendChatMessage(ChatChannelType::Primary, text);
-    InputString->Set("");
+    InputString->Value->Set("");
 }
 
 void ChatDataProvider::Update() {

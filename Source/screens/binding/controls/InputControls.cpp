@@ -3,6 +3,7 @@
 #include "core/injection/Container.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/ui/actions/ActionParams.h"
 
@@ -29,7 +30,7 @@ void InputControl::Created() {
     field->Ended.Add({this, &InputControl::OnEndEdit});
     field->Changed.Add({this, &InputControl::OnInputTextChanged});
     if (!SendButton) return;
-    field->Submitted.Add({this, &InputControl::Send});
+    field->Submitted.Add({this, &InputControl::OnSubmitted});
     SendButton->Clicked.Add({this, &InputControl::OnSendButton});
 }
 
@@ -66,6 +67,12 @@ void InputControl::OnEndEdit(const std::string& fieldText) {
     const std::string text = fieldText;
     TriggerKeyboardAction("onscreen_input_dismissed", text);
     if (!SendButton) Send(text);
+}
+
+// On a desktop, the player can type the next text without clicking the field again.
+void InputControl::OnSubmitted(const std::string& text) {
+    Send(text);
+    if (Screen& screen = Screen::Of(*this); !screen.IsPhone) screen.Input.Select(&Owner());
 }
 
 void InputControl::OnSendButton() {

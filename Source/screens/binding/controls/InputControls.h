@@ -41,6 +41,7 @@ private:
     void OnClear();
     void OnReset();
     void OnEndEdit(const std::string& text);
+    void OnSubmitted(const std::string& text);
     void OnSendButton();
     void Send(const std::string& text);
     void OnInputTextChanged(const std::string& text);

@@ -42,8 +42,10 @@ void SpinButton::Created() {
 }
 
 void SpinButton::Show(SpinButtonFace face, const std::string& number) {
-    if (face != _face) _faceNoticed = std::max(_faceNoticed, GetWorld().GameTime.Elapsed() + cReaction);
-    _face = face;
+    if (std::exchange(_face, face) != face) {
+        _faceNoticed = std::max(_faceNoticed, GetWorld().GameTime.Elapsed() + cReaction);
+        Owner().SetNew(); // taps during a long frame were meant for the previous face
+    }
     if (!ButtonTextObjects) return;
     const std::string& name = TypeOf<SpinButtonFace>().Enumerators()[static_cast<size_t>(face)].name;
     const auto given = GetType().FindField(name)->Read(*this).As<Ref<SceneObject>>();
