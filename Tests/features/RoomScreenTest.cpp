@@ -108,6 +108,7 @@ TEST_F(RoomScreenTest, ARoundLeadsFromTheCountdownToTheAwards) {
     EXPECT_EQ(vibrator->count, 1);
     waitFor("JackpotFlyoff");
     waitFor("DoubleFlyoff");
+    stage.Frame(3); // the phone hangs
     EXPECT_FALSE(room->RoundOver->Value()) << "the last bingo is celebrated before the cards disappear";
     while (!room->RoundOver->Value()) Watch(0.1);
     Watch(4);

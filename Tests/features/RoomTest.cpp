@@ -126,6 +126,34 @@ TEST_F(RoomTest, ABingoOfThePreviousRoundIsntShown) { // the server's response w
     EXPECT_THAT(Take(), IsEmpty());
 }
 
+// The bingo's banner comes after that of the jackpots, and both come after the last daub of a powerup.
+TEST_F(RoomTest, TheLastBingoIsCelebratedBeforeTheRoundEnds) {
+    StartRound();
+    Play(10.2);
+    RecordActions({"play_zidor_animation", "play_jackpot_animation", "zidor_round_end"});
+    Take();
+    const auto& events = Sim::SimEventDomains::ZidorSim();
+    DaubedSpaceEvent daub;
+    daub.Number = room->Cards->At<CardModel>(0)->Spaces->At<CardSpaceModel>(0)->Value->Value();
+    daub.AnimationData.emplace().DelayAnimTime = 4;
+    PublishGlobal(events, daub);
+    Vintrel::Sim::ZidorSim::PlayerCalledZidorEvent bingo;
+    bingo.QzID = sim->QzID();
+    PublishGlobal(events, bingo);
+    PublishGlobal(events, LocalPlayerCalledZidorEvent());
+    const auto shown = room->Jackpots->At<JackpotDisplayModel>(0);
+    LocalPlayerCalledJackpotEvent jackpot;
+    jackpot.Pattern = shown->ZidorJackpot->JackpotPattern;
+    for (int i = 0; i < 2; ++i) PublishGlobal(Sim::ClientEventDomains::Presentation(), jackpot);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorSessionEnded());
+    Play(8.7);
+    EXPECT_THAT(Take(),
+                ElementsAre("play_zidor_animation 0:0", "play_jackpot_animation 0:0", "play_jackpot_animation 0:0"));
+    EXPECT_EQ(room->WonJackpots->Value(), 2 * shown->JackpotAwardAmount->Value());
+    Play(0.6);
+    EXPECT_THAT(Take(), ElementsAre("zidor_round_end"));
+}
+
 TEST_F(RoomTest, ADaubShowsWhenItsAnimationHasEnded) {
     dto.Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
     StartRound();

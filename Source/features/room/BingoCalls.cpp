@@ -15,7 +15,8 @@ namespace Brackwen::Client {
 using Vintrel::Sim::ZidorSim::PlayerCalledZidorEvent;
 
 static constexpr TimeSpan cConfirmationTimeout = TimeSpan::FromSeconds(5);
-static constexpr TimeSpan cCelebration = TimeSpan::FromSeconds(2.5); // duration of the daub's animation and the banner
+// Durations of the banners, with a short pause.
+static constexpr TimeSpan cBingo = TimeSpan::FromSeconds(2.2), cJackpot = TimeSpan::FromSeconds(2.6);
 
 // Logs the event, so that the log sent with "desync detected" shows which events were received and which are missing.
 template<class Event> static void LogReceived(const Event&) {
@@ -96,6 +97,7 @@ Task<> BingoCalls::ShowZidor(LocalPlayerCalledZidorEvent call) {
             {{"message", Format("CallZidor - OnLocalPlayerCalledZidorEvent - CardIndex: {0} - TotalBingosOnCard: {1}",
                                 call.CardIndex, call.TotalBingosOnCard)},
              {"qzid", std::to_string(player->Player()->QzID())}});
+    Celebrate(cBingo);
     _round->Trigger("play_zidor_animation", ZidorCallParam{call.CardIndex, call.TotalBingosOnCard});
 
     if (call.TotalBingosOnCard >= _round->Misc->ZidorCountPerMatchSendRate) {
@@ -127,7 +129,7 @@ void BingoCalls::OnPlayerCalledZidor(const PlayerCalledZidorEvent& call) {
     LogReceived(call);
     const auto sim = _round->Sim();
     if (!sim) return;
-    if (call.QzID == sim->QzID()) _lastOwnCall = _round->Clock->Elapsed();
+    if (call.QzID == sim->QzID()) Celebrate(cBingo);
     UpdateBingosRemaining(call.RemainingBingos, call.TotalBingos);
     if (call.QzID == sim->QzID())
         PlayZidorCountdownSound(call.RemainingBingos);
@@ -135,9 +137,9 @@ void BingoCalls::OnPlayerCalledZidor(const PlayerCalledZidorEvent& call) {
         RoundContext::Run(ShowOpponent(call));
 }
 
-bool BingoCalls::IsCelebrating() const {
-    return _lastOwnCall && _round->Clock->Elapsed() - *_lastOwnCall < cCelebration;
-}
+void BingoCalls::Celebrate(TimeSpan duration) { _celebrations.push_back(_round->Sequencer->ScaledDelay(duration)); }
+
+bool BingoCalls::IsCelebrating() const { return !std::ranges::all_of(_celebrations, &Task<>::HasEnded); }
 
 Task<> BingoCalls::ShowOpponent(PlayerCalledZidorEvent call) {
     const auto sim = _round->Sim();
@@ -182,12 +184,18 @@ Task<> BingoCalls::ShowJackpot(LocalPlayerCalledJackpotEvent call) {
     card->CalledJackpot->Set(true);
     for (const Ref<ModelBase>& each : card->Spaces->Items())
         if (const auto space = each.Cast<CardSpaceModel>(); pattern->Covers(space->Index)) space->IsJackpot->Set(true);
+    // A daub may win two jackpots, which share a banner.
+    const TimeSpan now = _round->Clock->Elapsed();
+    if (now >= _jackpotEnd) _round->WonJackpots->Set(0);
+    _jackpotEnd = now + cJackpot;
+    Celebrate(cJackpot + cBingo); // a bingo of the same daub is celebrated after the jackpot
     _round->Trigger("play_jackpot_animation", ZidorCallParam{call.CardIndex, 0});
     for (const Ref<ModelBase>& each : _round->Jackpots->Items()) {
         const auto jackpot = each.Cast<JackpotDisplayModel>();
         if (jackpot->ZidorJackpot->JackpotPattern != call.Pattern) continue;
         jackpot->IsAnimating->Set(false); // restarts the animation if it is still playing
         jackpot->IsAnimating->Set(true);
+        _round->WonJackpots->Set(_round->WonJackpots->Value() + jackpot->JackpotAwardAmount->Value());
     }
     CheckToShowRateUsPopup(Format("Got jackpot at card index {0}", call.CardIndex));
 }

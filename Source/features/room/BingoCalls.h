@@ -16,15 +16,17 @@ public:
     void Update();
     void ClearCalls() {
         _unconfirmedCalls.clear();
-        _lastOwnCall.reset();
+        _celebrations.clear();
+        _jackpotEnd = {};
     }
-    bool IsCelebrating() const; // whether one of the player's bingos is being celebrated
+    bool IsCelebrating() const; // whether one of the player's bingos or jackpots is being celebrated
 
 private:
     void OnLocalPlayerCalledZidor(const LocalPlayerCalledZidorEvent& call);
     Task<> ShowZidor(LocalPlayerCalledZidorEvent call);
     Task<> EndIfAllCardsAreLocked(Ref<ZidorSim> sim);
     void ReportUnconfirmedCalls();
+    void Celebrate(TimeSpan duration);
     void OnPlayerCalledZidor(const Vintrel::Sim::ZidorSim::PlayerCalledZidorEvent& call);
     Task<> ShowOpponent(Vintrel::Sim::ZidorSim::PlayerCalledZidorEvent call);
     void OnOpponentCalledZidor(const OpponentZidorCallParam& call);
@@ -44,7 +46,8 @@ private:
     const Ref<Daubing> _daubs;
     const Ref<HiddenItems> _items;
     std::vector<UnconfirmedCall> _unconfirmedCalls; // reported by the player's simulation or the room, but not by both
-    std::optional<TimeSpan> _lastOwnCall;
+    std::vector<Task<>> _celebrations;              // in game time, like the banners
+    TimeSpan _jackpotEnd;
 };
 
 } // namespace Brackwen::Client

@@ -35,7 +35,10 @@ void ZidorRoomDataProvider::ZidorRoundEnded(bool userExit, const std::string& re
 // If the player's own bingo ends the round, its celebration is shown first.
 Task<> ZidorRoomDataProvider::EndAfterCelebration() {
     const auto sim = _round->Sim();
-    while (_bingos->IsCelebrating()) co_await Yield();
+    co_await _daubs->WaitForPendingDaubAnimations();
+    do {
+        co_await Yield(); // BingoCalls waits for the same daubs before it shows the bingo
+    } while (_bingos->IsCelebrating());
     if (OwningService() && _round->Sim() == sim) LeaveRound(false);
 }
 

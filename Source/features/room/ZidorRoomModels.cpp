@@ -16,7 +16,7 @@ void ZidorRoomModels::Describe(DescriptionOf<ZidorRoomModels>& type) {
         ShowCardSwapCTA, ShowDaubCTA, IsSingleRoom, ShowWaitingUI, ShowIntroSequence, EnableBackButton, RoundOver,
         IsScriptedGame, RemainingWaitTime, ShowDialog, BallTrayTemplate, WaitingTemplate, RoundOverTemplate,
         IntroSequenceTemplate, EventRoundelTemplate, BingosRemaining, TotalPlayerCount, TotalCardCount, CardsLabel,
-        OpponentZidorCall, Jackpots, ZidorGameConnection, CheatPowerUpState)))
+        OpponentZidorCall, Jackpots, WonJackpots, ZidorGameConnection, CheatPowerUpState)))
 }
 
 #undef ROUND_MODEL

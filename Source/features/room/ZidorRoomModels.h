@@ -42,7 +42,8 @@ struct RoundModels {
     Own<IntModel> BingosRemaining;
     Own<StringModel> TotalPlayerCount, TotalCardCount, CardsLabel;
     Own<OpponentZidorCallModel> OpponentZidorCall;
-    Own<ArrayModel> Jackpots; // JackpotDisplayModels
+    Own<ArrayModel> Jackpots;  // JackpotDisplayModels
+    Own<IntModel> WonJackpots; // total amount of the jackpots that are being celebrated
     Own<ZidorGameConnectionModel> ZidorGameConnection;
 
     // For testers. RoomCheats may also add the models "CardIndexOptions" and "PowerUpOptions".
