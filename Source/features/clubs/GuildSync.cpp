@@ -93,7 +93,11 @@ Task<> GuildDataProvider::InternalSyncLeagueEvents(Task<> former) {
         if (!Systems().Club()->PlayerIsMember()) co_return;
         co_await (this->*step)();
     }
-    IsLeagueEventAvailable->Set(static_cast<bool>(FindLeagueEvent()));
+    const auto event = FindLeagueEvent();
+    IsLeagueEventAvailable->Set(static_cast<bool>(event));
+    // The next event may have started while the last one's page is open.
+    if (event && LeagueEventPage->Visible->Value() && !LeagueEventModel->Shows(event))
+        LeagueEventModel->InitFrom(event);
 }
 
 Task<> GuildDataProvider::FetchLeagueStandings() {

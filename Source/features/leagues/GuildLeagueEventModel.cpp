@@ -58,7 +58,8 @@ void GuildLeagueEventModel::OnAdd() {
         self.Open("LeagueEvents/Payout/LeagueEventPayoutsDialog", TypeOf<LeagueEventPayoutsDataProvider>(), intent);
     });
     on("guild_league_event_contribute", [](Self& self) { ForgetTask(self.Contribute()); });
-    on("guild_league_event_collect_threshold_reward", [](Self& self) { ForgetTask(self.CollectThresholdReward()); });
+    on("guild_league_event_collect_threshold_reward",
+       [](Self& self) { ForgetTask(self._lastClaim = self.CollectThresholdReward()); });
 }
 
 void GuildLeagueEventModel::Open(const char* dialog, const Type& provider, const Ref<IIntent>& intent) const {
@@ -200,7 +201,15 @@ Task<> GuildLeagueEventModel::AddClubs(Standing standing, int32_t fetch) {
                                       : falls ? DemotedScoreboardEntries
                                               : NeutralScoreboardEntries;
         list->Add(model);
+        if (row.Id == ownId && row.Score > standing.Score) ForgetTask(FetchScore(event));
     }
+}
+
+// Called if clubmates have won points since the last sync. They may have earned the next reward.
+Task<> GuildLeagueEventModel::FetchScore(Event event) {
+    co_await _systems.Commands->CheckAndDispatchAsync(New<FetchLeagueEventScoreboardEntryCmd>(event));
+    if (_lastClaim) co_await _lastClaim.End(); // a reward that is being claimed mustn't be offered again
+    if (Shows(event)) UpdateScoreThresholdRewards();
 }
 
 Task<> GuildLeagueEventModel::AddMembers(Standing standing, int32_t fetch) {

@@ -27,6 +27,7 @@ public:
 
     void InitFrom(const Event& event); // shows the event; it must be valid
     void SetTab(int32_t index);        // fetches the tab's list unless it is loaded; an invalid index selects no tab
+    bool Shows(const Event& event) const { return event == _leagueEvent; }
 
     Own<StringModel> LeagueEventName, TimeRemaining, NextEventStartTimeRemaining;
     Own<BoolModel> InCooldown; // the event is over, and the next one hasn't begun
@@ -51,6 +52,7 @@ private:
     void UpdateScoreThresholdRewards();
     Task<> Fetch(AddRows addRows);
     Task<> AddClubs(Standing standing, int32_t fetch);
+    Task<> FetchScore(Event event);
     Task<> AddMembers(Standing standing, int32_t fetch);
     Task<> Contribute() const;
     Task<> CollectThresholdReward();
@@ -61,6 +63,7 @@ private:
     Event _leagueEvent;                                   // null until InitFrom() is called
     Ref<Sim::Meta::LeagueEventSeason> _leagueEventSeason; // null if the event isn't part of a season
     int32_t _lastFetch = 0; // the number of the latest fetch; only this fetch may add rows
+    Task<> _lastClaim;      // initially null
     TimeSpan _nextUpdate;
 };
 

@@ -107,9 +107,9 @@ TEST_F(LeagueTest, TheLetterPaysOnceAndShowsTheResults) {
     Trigger("guild_show_league_event_page");
     const auto canCollect = [&] { return Pages()->LeagueEventModel->ScoreThresholdRewardReadyToCollect->Value(); };
     EXPECT_FALSE(canCollect()) << "a reward that the letter has paid mustn't be paid again";
-    const std::string cup = CupOf(*Sim())->EventId();
-    Wait(CupOf(*Sim())->CooldownTimeRemaining());
-    WaitUntil([&] { return hasCup() && CupOf(*Sim())->EventId() != cup; }); // until the page shows the next cup
+    const auto cup = CupOf(*Sim());
+    Wait(cup->CooldownTimeRemaining());
+    WaitUntil([&] { return !Pages()->LeagueEventModel->Shows(cup); }); // until the page shows the next cup
     Play(1);
     EXPECT_FALSE(canCollect());
 }
@@ -261,6 +261,7 @@ TEST_F(LeagueTest, TheLeaguePagesShowScoresAndPrizes) {
     Trigger("guild_show_league_event_page");
     WaitUntil([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
     EXPECT_EQ(league.LeagueScoreboardEntries->At<GuildScoreboardEntryModel>(0)->Score->Value(), 12500);
+    WaitUntil([&] { return league.ScoreThresholdRewardProgress->Current->AsInt() == 12500; });
 
     Tap(pages + "League/Card/Close");
     Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");
