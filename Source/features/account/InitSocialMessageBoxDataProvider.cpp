@@ -10,7 +10,6 @@
 #include "screens/BuiltInLocStrings.h"
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/frame/TaskExtensions.h"
-#include "screens/navigation/TemporaryDataStoreService.h"
 #include "session/MetaSessionProvider.h"
 #include "session/diagnostics/ExceptionManager.h"
 
@@ -20,8 +19,6 @@ using namespace Sim::Proto::HardCodedProtoIDs;
 
 QZ_SCREEN_DATA(InitSocialModel, NamedModelCollection, _titleString, _descriptionString, _messageString,
                _nameMeetsMinRequirements, _authenticationOnly, NameExpired, playerName)
-
-static constexpr const char* cRefusedName = "refused_name";
 
 // Returns the player's region according to the server, or an empty string if there is no session.
 static std::string RegionOf(Container& container) {
@@ -37,21 +34,18 @@ static NameRules RulesOf(const MetaServices& services, Container& container) {
             {player->MinNameLength, player->MaxNameLength}};
 }
 
-InitSocialModel::InitSocialModel(const MetaServices& services, Container& container, const InitSocialIntent& intent)
-    : _authenticationOnly(intent.IsAuthenticationOnly), NameExpired(intent.NameExpired), _container(RefTo(&container)),
-      _services(services), _rules(RulesOf(services, container)) {
+InitSocialModel::InitSocialModel(const MetaServices& services, Container& container,
+                                 const Ref<InitSocialIntent>& intent)
+    : _authenticationOnly(intent->IsAuthenticationOnly), NameExpired(intent->NameExpired), playerName(intent->Name),
+      _container(RefTo(&container)), _services(services), _rules(RulesOf(services, container)), _intent(intent) {
     const auto player = services.Content<ProtoPlayer>(HardCodedProtoIDs::Player);
     _titleString->Set(
-        services.Text(intent.IsAuthenticationOnly ? Strings::AuthenticationTitle : Strings::SetNameTitle));
+        services.Text(intent->IsAuthenticationOnly ? Strings::AuthenticationTitle : Strings::SetNameTitle));
     _descriptionString->Set(services.Text(Strings::SetNameDescription, player->MinNameLength, player->MaxNameLength));
     _messageString->Set(services.Text(Strings::SetNameMessage));
     playerName->OnValueChanged.Add(WeakDelegate(this, &InitSocialModel::OnNameChanged));
     playerName->OnValueSubmit.Add(WeakDelegate(this, &InitSocialModel::OnNameChanged));
-    const auto store = container.Resolve<TemporaryDataStoreService>();
-    const auto name = store->GetData<std::string>(cRefusedName);
-    store->ClearData(cRefusedName);
-    playerName->Set(name);
-    OnNameChanged(name);
+    _nameMeetsMinRequirements->Set(_rules.HasRightLength(intent->Name));
 }
 
 void InitSocialModel::OnAdd() {
@@ -67,15 +61,15 @@ void InitSocialModel::OnRemove() {
 
 // Removes the space that phones add after a suggested word, because a name can't end with one.
 void InitSocialModel::OnNameChanged(const std::string& name) {
-    _playerRequestedName = Trim(name);
-    _nameMeetsMinRequirements->Set(_rules.HasRightLength(_playerRequestedName));
+    _intent->Name = Trim(name);
+    _nameMeetsMinRequirements->Set(_rules.HasRightLength(_intent->Name));
 }
 
 void InitSocialModel::OnSubmit() {
     if (_waitingOnSimCommand) return;
-    if (const std::string fault = _rules.FaultOf(_playerRequestedName); !fault.empty())
+    if (const std::string fault = _rules.FaultOf(_intent->Name); !fault.empty())
         return ShowFault(*NameRules::MessageFor(fault));
-    DeferredClient::ForgetTask(Submit(_playerRequestedName));
+    DeferredClient::ForgetTask(Submit(_intent->Name));
 }
 
 Task<> InitSocialModel::Submit(std::string name) {
@@ -101,9 +95,7 @@ Task<> InitSocialModel::Submit(std::string name) {
     }
 }
 
-// The message box replaces the dialog. The entered name is stored for the new dialog that opens afterwards.
 void InitSocialModel::ShowFault(int32_t message) const {
-    _container.Lock()->Resolve<TemporaryDataStoreService>()->SetData(cRefusedName, _playerRequestedName);
     _services.Panels().ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, _services.Text(Strings::SetNameErrorTitle), _services.Text(message), false,
         StackInsertPosition::Active, {{.ButtonText = TextOf(BuiltInLocStrings::OK)}});
@@ -119,7 +111,7 @@ void InitSocialMessageBoxDataProvider::Describe(DescriptionOf<InitSocialMessageB
 void InitSocialMessageBoxDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto socialIntent = intent.As<InitSocialIntent>();
     initSocialData =
-        New<InitSocialModel>(Services(), *_container.Lock(), socialIntent ? *socialIntent : InitSocialIntent());
+        New<InitSocialModel>(Services(), *_container.Lock(), socialIntent ? socialIntent : New<InitSocialIntent>());
 }
 
 void InitSocialMessageBoxPanel::Describe(DescriptionOf<InitSocialMessageBoxPanel>& type) {

@@ -18,7 +18,7 @@ namespace Brackwen::Client {
 
 class InitSocialModel final : public NamedModelCollection {
 public:
-    InitSocialModel(const MetaServices& services, Container& container, const InitSocialIntent& intent);
+    InitSocialModel(const MetaServices& services, Container& container, const Ref<InitSocialIntent>& intent);
     static void Describe(DescriptionOf<InitSocialModel>& type);
     void OnAdd() override;
     void OnRemove() override;
@@ -38,7 +38,7 @@ private:
     const WeakRef<Container> _container;
     const MetaServices _services;
     const NameRules _rules;
-    std::string _playerRequestedName;
+    const Ref<InitSocialIntent> _intent; // keeps the name while a message box replaces the dialog
     bool _waitingOnSimCommand = false;
     ActionSubscriber _actions;
 };

@@ -116,7 +116,7 @@ void SettingsModelData::ListenToChanges() {
 
 bool SettingsModelData::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName != "open_init_social") return NamedModelCollection::TryDefaultActionHandling(actionName, params);
-    _services.Panels().Open<InitSocialMessageBoxDataProvider>();
+    _services.Panels().Open<InitSocialMessageBoxDataProvider>(New<InitSocialIntent>());
     return true;
 }
 

@@ -35,7 +35,7 @@ void SettingsDialog::Show() {
     const MetaServices services(*_container.Lock());
     const bool isInRound = static_cast<bool>(_container.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim());
     if (!isInRound && !services.Player->Player()->IsNameSet())
-        services.Panels().Open<InitSocialMessageBoxDataProvider>();
+        services.Panels().Open<InitSocialMessageBoxDataProvider>(New<InitSocialIntent>());
 }
 
 void SettingsDialog::ListenForChoices() {

@@ -89,6 +89,7 @@ struct ChatIntent final : IntentRecord {
 };
 struct InitSocialIntent final : IntentRecord {
     bool IsAuthenticationOnly = false, NameExpired = false;
+    std::string Name; // the name that the player has entered so far
 };
 struct ProfileIntent final : IntentRecord {};
 struct SettingsIntent final : IntentRecord {
