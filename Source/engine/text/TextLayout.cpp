@@ -9,12 +9,13 @@ namespace Qz::Engine {
 // Thai vowels that are written before a consonant, but spoken after it.
 static bool IsLeadingVowel(char32_t c) { return c >= 0x0E40 && c < 0x0E45; }
 
-// Returns whether a line can start with the character even if there is no space before it. This applies to East Asian
-// and Thai characters, except for closing punctuation.
+// Returns whether a line can start with the character even if there is no space before it. This applies to emojis, and
+// to East Asian and Thai characters, except for closing punctuation.
 static bool CanStartLine(char32_t c) {
     static constexpr std::u32string_view cClosing = U"、。，．！？：；）」』】〕》〉ー";
     return ((c >= 0x0E00 && c < 0x0E30) || IsLeadingVowel(c) || (c >= 0x2E80 && c < 0xD7B0) ||
-            (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0)) &&
+            (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0) || (c >= 0x2600 && c < 0x27C0) ||
+            (c >= 0x2B00 && c < 0x2C00) || c >= 0x1F000) &&
            cClosing.find(c) == cClosing.npos;
 }
 
@@ -26,11 +27,25 @@ static constexpr int32_t cLongestWord = 16, cLettersTogether = 4;
 static bool BelongsToPrevious(char32_t c) {
     const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), c);
     return kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK || kind == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK ||
-           kind == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK || c == 0x200D || (c >= 0x1F3FB && c < 0x1F400);
+           kind == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK || c == 0x200D || (c >= 0x1F3FB && c < 0x1F400) ||
+           (c >= 0xE0020 && c < 0xE0080); // the letters that turn a black flag into England's
 }
 static bool JoinsNext(char32_t c) {
-    return c == 0x200D || IsLeadingVowel(c) ||
+    return c == 0x200D ||
            hb_unicode_combining_class(hb_unicode_funcs_get_default(), c) == HB_UNICODE_COMBINING_CLASS_VIRAMA;
+}
+
+static bool IsHalfOfFlag(char32_t c) { return c >= 0x1F1E6 && c < 0x1F200; }
+
+size_t EndOfLetter(std::string_view text, size_t start) {
+    char32_t previous = DecodeUtf8(text, start);
+    for (size_t next = start; next < text.size(); start = next) {
+        const char32_t c = DecodeUtf8(text, next);
+        const bool isFlag = IsHalfOfFlag(previous) && IsHalfOfFlag(c);
+        if (previous <= ' ' || c <= ' ' || !(isFlag || JoinsNext(previous) || BelongsToPrevious(c))) break;
+        previous = isFlag ? 0 : c; // after a whole flag, the next letter starts
+    }
+    return start;
 }
 
 static ReadingDirection DirectionOf(char32_t c) {
@@ -45,11 +60,22 @@ static ReadingDirection DirectionOf(char32_t c) {
 
 TextLayout::TextLayout(Font& font, RichText text)
     : _text(std::move(text)), _ascent(font.Ascent()), _descent(font.Descent()), _space(font.Shape(" ").width) {
-    for (size_t i = 0; i < _text.spans.size(); ++i) Split(font, _text.spans[i], static_cast<int32_t>(i));
+    SplitAll(font);
     using enum ReadingDirection;
     const auto count = [&](ReadingDirection reading) { return std::ranges::count(_pieces, reading, &Piece::reading); };
     const auto first = std::ranges::find_if(_pieces, [](const Piece& piece) { return piece.reading >= FromLeft; });
     _startsOnRight = first != _pieces.end() && first->reading == FromRight && count(FromRight) >= count(FromLeft);
+    if (_startsOnRight) SplitAll(font);
+}
+
+void TextLayout::SplitAll(Font& font) {
+    _pieces.clear();
+    _pendingSpace = 0;
+    for (size_t i = 0; i < _text.spans.size(); ++i) Split(font, _text.spans[i], static_cast<int32_t>(i));
+}
+
+bool TextLayout::IsFromRight(ReadingDirection reading) const {
+    return reading == ReadingDirection::FromRight || (reading == ReadingDirection::Sign && _startsOnRight);
 }
 
 void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
@@ -66,25 +92,36 @@ void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
     char32_t previous = 0;
     bool mayBreak = false;
     auto reading = ReadingDirection::Sign; // reading direction of the current piece
+    const auto addPart = [&](size_t start, size_t end, ReadingDirection direction) {
+        if (end > start)
+            add({.shaped = font.Shape(std::string_view(span.text).substr(start, end - start), IsFromRight(direction)),
+                 .mayBreakBefore = std::exchange(mayBreak, false),
+                 .reading = direction,
+                 .start = start});
+    };
+    const auto isSign = [&](size_t i) {
+        return std::string_view("!?.,;:()\"'").find(span.text[i]) != std::string::npos;
+    };
     const auto endWord = [&](size_t end) {
-        if (end > wordStart)
-            add({.shaped = font.Shape(std::string_view(span.text).substr(wordStart, end - wordStart),
-                                      reading == ReadingDirection::FromRight),
-                 .mayBreakBefore = mayBreak,
-                 .reading = reading,
-                 .start = wordStart});
+        size_t from = wordStart, to = end;
+        if (_startsOnRight && reading != ReadingDirection::FromRight) { // the sign of "12!" is on the left there
+            while (to > from && isSign(to - 1)) --to;
+            while (from < to && isSign(from)) ++from;
+        }
+        addPart(wordStart, from, ReadingDirection::Sign);
+        addPart(from, to, reading);
+        addPart(to, end, ReadingDirection::Sign);
         mayBreak = false;
         reading = ReadingDirection::Sign;
     };
     for (size_t at = 0; at < span.text.size();) {
         const size_t start = at;
         const char32_t c = DecodeUtf8(span.text, at);
-        const bool isJoined = JoinsNext(std::exchange(previous, c));
-        const bool isLetter = !isJoined && !BelongsToPrevious(c);
-        const bool mayStartLine = isLetter && CanStartLine(c);
-        if (isLetter) letters = mayStartLine ? 1 : letters + 1;
-        const bool isTooLong = isLetter && letters > cLongestWord && letters % cLettersTogether == 1;
-        const ReadingDirection direction = isLetter ? DirectionOf(c) : reading;
+        at = EndOfLetter(span.text, start);
+        const bool mayStartLine = !IsLeadingVowel(std::exchange(previous, c)) && CanStartLine(c);
+        letters = mayStartLine ? 1 : letters + 1;
+        const bool isTooLong = letters > cLongestWord && letters % cLettersTogether == 1;
+        const ReadingDirection direction = DirectionOf(c);
         const bool changesDirection =
             direction != ReadingDirection::Sign && reading != ReadingDirection::Sign &&
             (direction == ReadingDirection::FromRight) != (reading == ReadingDirection::FromRight);
@@ -267,7 +304,7 @@ float TextLayout::CaretAt(Font& font, size_t bytesBefore, float size) const {
     const std::string_view words = before.substr(0, before.find_last_not_of(' ') + 1);
     const float spaces = static_cast<float>(before.size() - words.size()) * _space;
     if (_startsOnRight && spaces > 0 && last == &_pieces.back()) return -spaces * size; // the next word appears there
-    const bool isFromRight = last->reading == ReadingDirection::FromRight;
+    const bool isFromRight = IsFromRight(last->reading);
     const float word = font.Shape(words.substr(std::min(last->start, words.size())), isFromRight).width;
     const float width = (word + spaces) * size;
     return isFromRight ? last->left + last->shaped.width * size - width : last->left + width;

@@ -18,6 +18,9 @@ namespace Qz::Engine {
 // adjacent text.
 enum class ReadingDirection : uint8_t { Sign, Number, FromLeft, FromRight };
 
+// Returns where the letter or emoji that starts at `start` ends, with all its accents and parts.
+size_t EndOfLetter(std::string_view text, size_t start);
+
 struct TextShape {
     float size = 32;
     float width = 1e9f; // maximum width of a line; only words that can't be broken exceed it
@@ -71,7 +74,9 @@ private:
         Rect area;
         int32_t link;
     };
+    void SplitAll(Font& font);
     void Split(Font& font, const TextSpan& span, int32_t index);
+    bool IsFromRight(ReadingDirection reading) const;
     float SizeOf(const Piece& piece, const TextShape& shape) const;
     size_t FindLineEnd(size_t from, const TextShape& shape) const;
     size_t FindRunEnd(size_t from, size_t lineEnd) const;

@@ -69,8 +69,8 @@ TEST(Fonts, FallBackToTheDevicesFonts) {
 }
 
 TEST(Fonts, DrawEmojisInTheirColours) { // from the package fonts-noto-color-emoji
-    const ShapedText text = TheFont().Shape("❤️👍🏽👨‍👩‍👧");
-    ASSERT_EQ(text.glyphs.size(), 3u) << "a skin tone or a family needs a single picture";
+    const ShapedText text = TheFont().Shape("❤️👍🏽👨‍👩‍👧☕");
+    ASSERT_EQ(text.glyphs.size(), 4u) << "a skin tone or a family needs a single picture";
     for (const Glyph& glyph : text.glyphs) EXPECT_TRUE(glyph.isPicture);
     EXPECT_FALSE(TheFont().Shape("♥").glyphs[0].isPicture) << "a heart in the colour of the text";
     Atlas atlas;
@@ -78,6 +78,13 @@ TEST(Fonts, DrawEmojisInTheirColours) { // from the package fonts-noto-color-emo
     const Bitmap heart = atlas.TakeUploads()[0].bitmap;
     const uint32_t middle = heart.At(heart.width / 2, heart.height / 2);
     EXPECT_GT(middle & 255, 2 * (middle >> 16 & 255)) << "the heart must be red, not blue";
+    for (const char* words :
+         {"Deutschland🇩🇪🇩🇪🇩🇪",
+          "England🏴󠁧󠁢󠁥󠁮󠁧󠁿🏴󠁧󠁢󠁥󠁮󠁧󠁿🏴󠁧󠁢󠁥󠁮󠁧󠁿"}) {
+        TextLayout layout(TheFont(), RichText::Parse(words));
+        layout.Arrange({.width = 1});
+        EXPECT_EQ(layout.LineCount(), 4) << "lines break between flags, never inside: " << words;
+    }
 }
 
 TEST(Fonts, KeepAccentsNearTheirLetter) {
@@ -118,7 +125,7 @@ TEST(TextLayouts, PlaceWordsInReadingDirection) {
                  {"שלום<b>5</b>", {1, 0}},
                  {"נפגש <b>ב</b> <i>20:30</i> <u>!</u>", {5, 3, 1, 0}},
                  {"Hi <b>שלום</b> <i>לכולם</i> <u>3</u>", {0, 3, 1, 5}},
-                 {"היי <b>Ann</b> <i>B.</i> <u>מה</u> שלומך", {6, 5, 1, 3, 0}}};
+                 {"היי <b>Ann</b> <i>B.</i> <u>מה</u> שלומך", {6, 5, 3, 1, 3, 0}}};
     for (const auto& [text, spans] : cases) {
         TextLayout layout(TheFont(), RichText::Parse(text));
         layout.Arrange({});
