@@ -174,7 +174,15 @@ TEST_F(EventPageTest, TwoTapsOnPlayDontOpenTheQuests) {
 
 TEST_F(EventPageTest, TheBoosterIsExplainedBeforeItIsSold) {
     StartAtLevel(2);
+    const auto boost = New<DEBUG_ActivateGlobalPowerupCmd>();
+    boost->Powerup = Content<ProtoGlobalPowerup>("global_powerups.event_boost");
+    boost->Time = TimeSpan::FromMinutes(1);
+    Do(boost);
     OpenPage();
+    EXPECT_TRUE(Page().Boosted->Value());
+    game->Clock.Advance(TimeSpan::FromMinutes(1));
+    game->Play(1);
+    EXPECT_FALSE(Page().Boosted->Value()) << "the booster has run out while the page was open";
     game->Tap(std::string(cPage) + "/Body/Boost");
     game->Play(1);
     game->Tap(std::string(cPage) + "/Body/About/Card/Get");

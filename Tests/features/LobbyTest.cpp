@@ -223,7 +223,13 @@ TEST_F(LobbyTest, APlayerWhoComesBackIsWelcomedWithChips) {
     game->Play(1);
     EXPECT_FALSE(game->Find(welcome).IsActive());
     const int32_t won = Sim()->Resources()->Chips()->Current() - before;
-    EXPECT_EQ(Text("UI/NavHUDLayer/NavigationHUD/Foot/Bonus/Won"), "+" + LocalizedString::FormatNumber(won, true));
+    const std::string amount = "UI/NavHUDLayer/NavigationHUD/Foot/Bonus/Won";
+    EXPECT_EQ(Text(amount), "+" + LocalizedString::FormatNumber(won, true));
+    EXPECT_EQ(game->Get<Engine::CanvasGroup>(amount).Alpha, 1);
+    game->Play(2);
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("claim_time_bonus");
+    game->Play(0.5);
+    EXPECT_EQ(game->Get<Engine::CanvasGroup>(amount).Alpha, 0) << "the amount is shown once the player has it";
 }
 
 TEST_F(LobbyTest, TheStickerBookLeadsToCasinosAndCelebratesStars) {

@@ -164,6 +164,7 @@ TEST_F(SystemDialogsTest, SettingsApplyImmediatelyAndTheNameIsKept) {
     game->Play(0.1);
     Tap(box + "Okay");
     Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    EXPECT_EQ(game->Get<InputField>(box + "Field").Text(), "1234");
     game->Get<InputField>(box + "Field").Set("Ann");
     game->Play(0.1);
     EXPECT_TRUE(Shows("choose-name"));
@@ -359,7 +360,8 @@ TEST_F(SystemDialogsTest, ContentCanOpenSystemDialogsAsPopups) {
     const std::string name = open("InitSocialMessageBox"); // asks for a new name
     EXPECT_FALSE(game->Find(name + "Corner/Close").IsActive());
     game->Get<InputField>(name + "Field").Set("Ann");
-    game->Play(0.1);
+    Panels().ActivateGenericMessageBox(UILayerId::LocalPopupLayer6, "One moment", "", true);
+    game->Run("wait 1 \n back \n wait 1"); // the dialog returns with the name
     Tap(name + "Okay");
     EXPECT_FALSE(IsOpen("InitSocialMessageBox"));
     EXPECT_EQ(Sim()->Player()->Name(), "Ann");

@@ -187,12 +187,16 @@ void Grid::Arrange(Vec2 size) {
     const Cells cells = FindCells(members.size(), available);
     const Vec2 start =
         Vec2{_padding.left, _padding.top} + (available - TotalSize(cells)) * Vec2{_align.x, 1 - _align.y};
+    // In a grid without `_count`, an incomplete last row is aligned like the grid.
+    const int32_t missing =
+        _count > 0 || _isByColumn ? 0 : cells.columns * cells.rows - static_cast<int32_t>(members.size());
     for (size_t i = 0; i < members.size(); ++i) {
         const auto at = static_cast<int32_t>(i);
         const int32_t column = _isByColumn ? at / cells.rows : at % cells.columns;
         const int32_t row = _isByColumn ? at % cells.rows : at / cells.columns;
+        const float shift = row == cells.rows - 1 ? static_cast<float>(missing) * _align.x : 0;
         PlaceChild(*members[i],
-                   start + (cells.size + _spacing) * Vec2{static_cast<float>(column), static_cast<float>(row)},
+                   start + (cells.size + _spacing) * Vec2{static_cast<float>(column) + shift, static_cast<float>(row)},
                    cells.size);
     }
 }

@@ -68,6 +68,7 @@ void EventPageDataProvider::OnAdd() {
     on("bonus_round_main_screen_close", &Self::CloseBonusRoundMainScreen);
     on("bonus_round_piggy_chip_reward_click", &Self::OnBonusRoundPiggyRewardClick);
     on("event_boost_button_tapped", &Self::OnBoostButtonClicked);
+    on("powerup_expired", [](Self& self) { self.Boosted->Set(self.IsBoosted()); });
     on("close_event_boost_info_page", [](Self& self) { self.ShowBoostInfoPage->Set(false); });
     on("event_quest_button_tapped", [](Self& self) {
         self.Trigger("enter_quest_state", std::string("Event"));

@@ -48,6 +48,7 @@ Task<> MetaGameDataModel::OnClaimTimeBonus() {
         Sim::Meta::AtOrLast(bonus.Proto()->BonusChipsPerStarLevel, Sim::Meta::TotalStarLevel(*_services.Player));
     _bonusStarLevelChips->Set(FixedPointNumber::CeilToInt(byStars * multiplier));
     CelebrateChips(bonus.LootGranted.empty() ? 0 : bonus.LootGranted.front().WholeAmount());
+    _services.Actions->TryTriggerAction("time_bonus_claimed");
 }
 
 Task<> MetaGameDataModel::OnAwardLowChipBonus() {

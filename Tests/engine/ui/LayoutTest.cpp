@@ -106,7 +106,9 @@ TEST_F(Layouts, AGridFillsItsCellsRowByRowOrColumnByColumn) {
     grid._spacing = {50, 10};
     for (int i = 0; i < 4; ++i) Make(*group, {1, 1});
     EXPECT_EQ(Places(), "0,0 100x50  150,0 100x50  300,0 100x50  0,60 100x50  ");
-    grid._count = 2;
+    grid._align.x = 0.5f;
+    EXPECT_EQ(Places(), "0,0 100x50  150,0 100x50  300,0 100x50  150,60 100x50  ");
+    grid._align.x = 0, grid._count = 2;
     EXPECT_EQ(Places(), "0,0 100x50  150,0 100x50  0,60 100x50  150,60 100x50  ");
     grid._isByColumn = true;
     EXPECT_EQ(Places(), "0,0 100x50  0,60 100x50  150,0 100x50  150,60 100x50  ");

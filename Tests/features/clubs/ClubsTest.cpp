@@ -147,8 +147,13 @@ TEST_F(ClubsTest, ChatLinesWrittenOfflineAreSentLater) {
     Tap(window + "Send");
     WaitUntil([&] { return chatLines() == "One! "; });
     services.IsUnreachable = true;
-    say("Two");
-    say("Three");
+    Tap(window + "Field");
+    Engine::Pointer& keys = game->Played.Device().Input;
+    keys.Type("Two"), keys.Press(Engine::Key::Enter);
+    keys.Type("Th"); // after Enter, she doesn't have to tap the field again
+    Play(0.1);
+    keys.Type("ree"), keys.Press(Engine::Key::Enter);
+    Play(0.1);
     EXPECT_EQ(chatLines(), "One! Two… Three… ");
     Trigger("guild_show_chat"); // reloads the chat, as when she returns from another page
     Play(0.1);
