@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "engine/text/DistanceField.h"
 #include "engine/text/SystemFonts.h"
+#include "engine/text/Unicode.h"
 #include "runtime/text/Utf.h"
 
 #include <ft2build.h>
@@ -137,12 +138,6 @@ struct Font::Part {
     std::string_view text;
 };
 
-// Returns whether the character is an emoji even without a variation selector, although the game's own fonts have it.
-static bool IsEmoji(char32_t c) {
-    return c >= 0x1F000 ||
-           std::u32string_view(U"☔☕♈♉♊♋♌♍♎♏♐♑♒♓♿⚓⚡⚪⚫◽◾").find(c) != std::u32string_view::npos;
-}
-
 // Returns whether the character is a joiner or a variation selector. These have no glyphs of their own.
 static bool IsJoiner(char32_t c) { return c == 0x200C || c == 0x200D || (c >= 0xFE00 && c < 0xFE10); }
 
@@ -157,7 +152,8 @@ ShapedText Font::Shape(std::string_view text, bool isReadFromRight) {
         const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), c);
         const bool isSame = script == HB_SCRIPT_INHERITED || (script == previousScript && script != HB_SCRIPT_COMMON);
         Part* const word = isSame && !parts.empty() ? &parts.back() : nullptr;
-        const bool isEmoji = IsEmoji(c) || text.substr(at).starts_with("\uFE0F"); // as in "❤️"
+        size_t next = at;
+        const bool isEmoji = IsEmoji(c, at < text.size() ? DecodeUtf8(text, next) : 0);
         Face* const face = word && (IsJoiner(c) || word->face->Has(c)) ? word->face : &FaceFor(c, isEmoji);
         if (word && word->face != face && face->HasAll(word->text)) word->face = face;
         if (parts.empty() || parts.back().face != face) {

@@ -6,20 +6,12 @@
 //     layout.Arrange({.size = 32, .width = 200, .align = 0.5f});
 //     layout.Size(); layout.Marks(); layout.LinkAt(point);
 //
-// Lines break at spaces, and between the characters of scripts that don't use spaces. Consecutive right-to-left words,
-// such as Hebrew ones, are placed from right to left, even in a line that starts on the left. If the first word and
-// most others are such words, lines start on the right.
+// Lines break where the rules of the text's script allow it, and its words are placed in their reading direction
+// (`Unicode.h`).
 #include "engine/text/Font.h"
 #include "engine/text/RichText.h"
 
 namespace Qz::Engine {
-
-// The reading direction of text. Numbers are read from left to right in every script. Signs adopt the direction of
-// adjacent text.
-enum class ReadingDirection : uint8_t { Sign, Number, FromLeft, FromRight };
-
-// Returns where the letter or emoji that starts at `start` ends, with all its accents and parts.
-size_t EndOfLetter(std::string_view text, size_t start);
 
 struct TextShape {
     float size = 32;
@@ -63,10 +55,8 @@ private:
     struct Piece {
         ShapedText shaped;
         int32_t span = 0;
-        float spaceBefore = 0; // ignored at the start of a line
-        bool mayBreakBefore = false;
-        bool isLineBreak = false;
-        ReadingDirection reading = ReadingDirection::Sign;
+        uint8_t level = 0; // see Reading::levels
+        bool mayBreakBefore = false, isSpace = false, isLineBreak = false;
         size_t start = 0; // index in the span's text
         float left = 0;   // x coordinate in the line, once the text is arranged
     };
@@ -74,18 +64,13 @@ private:
         Rect area;
         int32_t link;
     };
-    void SplitAll(Font& font);
-    void Split(Font& font, const TextSpan& span, int32_t index);
-    bool IsFromRight(ReadingDirection reading) const;
     float SizeOf(const Piece& piece, const TextShape& shape) const;
     size_t FindLineEnd(size_t from, const TextShape& shape) const;
-    size_t FindRunEnd(size_t from, size_t lineEnd) const;
-    size_t FindRunStart(size_t lineStart, size_t end) const;
     float PlaceLine(size_t from, size_t to, const TextShape& shape); // returns the line's width
 
     RichText _text;
     std::vector<Piece> _pieces;
-    float _ascent = 0, _descent = 0, _space = 0, _pendingSpace = 0;
+    float _ascent = 0, _descent = 0;
     bool _startsOnRight = false; // whether lines are read from right to left
 
     std::vector<Mark> _marks;

@@ -1,5 +1,6 @@
 #include "engine/ui/InputField.h"
 
+#include "engine/text/Unicode.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
 #include "runtime/text/Strings.h"
@@ -74,12 +75,6 @@ bool InputField::OnKey(Key key) {
         }
         return at;
     };
-    const auto nextLetter = [&](size_t at) { return at < _text.size() ? EndOfLetter(_text, at) : at; };
-    const auto previousLetter = [&](size_t at) {
-        size_t start = 0;
-        for (size_t next = 0; next < at; next = nextLetter(next)) start = next;
-        return start;
-    };
     const auto erase = [&](size_t from, size_t to) {
         if (from == to) return;
         _text.erase(from, to - from);
@@ -89,9 +84,9 @@ bool InputField::OnKey(Key key) {
     _blink = 0;
     switch (key) {
     case Key::Backspace: erase(previousCharacter(_cursor), _cursor); break; // phones send one for each character
-    case Key::Delete: erase(_cursor, nextLetter(_cursor)); break;
-    case Key::Left: _cursor = previousLetter(_cursor); break;
-    case Key::Right: _cursor = nextLetter(_cursor); break;
+    case Key::Delete: erase(_cursor, EndOfLetter(_text, _cursor)); break;
+    case Key::Left: _cursor = StartOfLetter(_text, _cursor); break;
+    case Key::Right: _cursor = EndOfLetter(_text, _cursor); break;
     case Key::Home: _cursor = 0; break;
     case Key::End: _cursor = _text.size(); break;
     case Key::Enter:
@@ -110,14 +105,13 @@ void InputField::OnDeselect() {
     Ended.Invoke(_text);
 }
 
-// Moves the caret to the nearest gap between two characters. There is no gap between a letter and its accent, or
-// between the parts of an emoji.
+// Moves the caret to the nearest gap between two letters.
 void InputField::OnPointerClick(PointerEvent& event) {
     const std::optional<Vec2> at = _label ? ScreenToLocal(_label->Owner(), event.position) : std::nullopt;
     if (!at) return;
     const float x = at->x - _label->Corner().x;
     float nearest = 1e9f;
-    for (size_t i = 0;; DecodeUtf8(_text, i)) {
+    for (size_t i = 0;; i = EndOfLetter(_text, i)) {
         if (const float off = std::abs(CaretAt(i) - x); off <= nearest) {
             nearest = off;
             _cursor = i;

@@ -69,7 +69,7 @@ TEST(Fonts, FallBackToTheDevicesFonts) {
 }
 
 TEST(Fonts, DrawEmojisInTheirColours) { // from the package fonts-noto-color-emoji
-    const ShapedText text = TheFont().Shape("❤️👍🏽👨‍👩‍👧☕");
+    const ShapedText text = TheFont().Shape("❤️☝🏽👨‍👩‍👧☕");
     ASSERT_EQ(text.glyphs.size(), 4u) << "a skin tone or a family needs a single picture";
     for (const Glyph& glyph : text.glyphs) EXPECT_TRUE(glyph.isPicture);
     EXPECT_FALSE(TheFont().Shape("♥").glyphs[0].isPicture) << "a heart in the colour of the text";
@@ -96,7 +96,7 @@ TEST(Fonts, KeepAccentsNearTheirLetter) {
     EXPECT_LT(text.glyphs.back().area.min.y, 3);
 }
 
-TEST(TextLayouts, BreakLinesAtSpacesAndBetweenChineseCharacters) {
+TEST(TextLayouts, BreakLinesWhereTheScriptAllowsIt) {
     const struct {
         const char* text;
         float width;
@@ -105,7 +105,8 @@ TEST(TextLayouts, BreakLinesAtSpacesAndBetweenChineseCharacters) {
                  {"one two", 3 * 32, 2},     {"onetwothree", 32, 1},
                  {"one\n\ntwo", 1e9f, 3},    {"<nobr>one two</nobr>", 3 * 32, 1},
                  {"one<b>two</b>", 64, 1},   {"one <sprite=a><sprite=b>", 64, 2},
-                 {"宾果游戏。", 1, 4},       {"เกม", 1, 2},
+                 {" onetwothree", 32, 1},    {"Haha :) :) :) :) :) :)", 1, 7},
+                 {"宾果游戏。", 1, 4},       {"ฉันรักเกม", 1, 3},
                  {"か\u3099き\u3099", 1, 2}, {"Hurraaaaaaaaaaaaaaaaaay!", 1, 3}, // 16 letters, then 4 on each line
                  {"وَالْمُسْتَقْبَلِيَّة", 1, 1}};                                         // 11 letters with vowel marks
     for (const auto& [text, width, lines] : cases) {
@@ -124,7 +125,9 @@ TEST(TextLayouts, PlaceWordsInReadingDirection) {
                  {"Hi <b>שלום</b> <i>3</i> <u>כולם</u> you", {0, 5, 3, 1, 6}},
                  {"שלום<b>5</b>", {1, 0}},
                  {"נפגש <b>ב</b> <i>20:30</i> <u>!</u>", {5, 3, 1, 0}},
-                 {"Hi <b>שלום</b> <i>לכולם</i> <u>3</u>", {0, 3, 1, 5}},
+                 {"Hi <b>שלום</b> <i>לכולם</i> <u>3</u>", {0, 5, 3, 1}},
+                 {"Hi <b>דנה</b><i>, are</i> you in?", {0, 1, 2, 3}},
+                 {"Ann\u202E <b>won</b> <i>500</i>", {0, 1, 3}}, // a name can't reverse the text after it
                  {"היי <b>Ann</b> <i>B.</i> <u>מה</u> שלומך", {6, 5, 3, 1, 3, 0}}};
     for (const auto& [text, spans] : cases) {
         TextLayout layout(TheFont(), RichText::Parse(text));
