@@ -15,6 +15,12 @@ void Graphic::Describe(DescriptionOf<Graphic>& type) {
     type.Field("_order", &Graphic::_order);
 }
 
+// The objects only appear when the group becomes visible, such as in the second frame of a dialog that fades in.
+void CanvasGroup::LateUpdate() {
+    const bool isInvisible = Alpha <= 0;
+    if (std::exchange(_wasInvisible, isInvisible) || isInvisible) Owner().SetNew();
+}
+
 static Camera* FindCamera(const SceneObject& object) {
     if (!object.IsActive()) return nullptr;
     if (auto* camera = object.Get<Camera>(); camera && camera->IsActive()) return camera;

@@ -42,10 +42,14 @@ private:
 class CanvasGroup : public Component {
 public:
     static void Describe(DescriptionOf<CanvasGroup>& type);
+    void LateUpdate() override;
     float Alpha = 1;
     bool Interactable = true; // whether buttons, sliders and other controls can be used
     bool BlocksTaps = true;   // if false, taps reach the objects behind the group
     bool IgnoresParentGroups = false;
+
+private:
+    bool _wasInvisible = false; // in the previous frame
 };
 
 // These functions consider all groups around the object, up to the first one that ignores its parents.

@@ -232,6 +232,11 @@ TEST_F(Pointers, TapsDuringALongFrameMissWhatHasAppearedInIt) {
     EXPECT_EQ(hitsDuring(show), 0);
     EXPECT_EQ(hitsDuring([&] { hide(), show(); }), 3) << "the player has seen the row all the time";
     EXPECT_EQ(hitsDuring([&] { input.ForgetTaps(*page); }), 0) << "the page shows something else";
+    auto& group = page->Add<CanvasGroup>();
+    for (const int32_t frames : {0, 1}) {
+        group.Alpha = 0;
+        EXPECT_EQ(hitsDuring([&] { group.Alpha = 1, stage.Play(frames * 0.01); }), 0) << "the page has faded in";
+    }
 
     hide();
     stage.Frame();
