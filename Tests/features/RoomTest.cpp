@@ -145,8 +145,9 @@ TEST_F(RoomTest, TheLastBingoIsCelebratedBeforeTheRoundEnds) {
     LocalPlayerCalledJackpotEvent jackpot;
     jackpot.Pattern = shown->ZidorJackpot->JackpotPattern;
     for (int i = 0; i < 2; ++i) PublishGlobal(Sim::ClientEventDomains::Presentation(), jackpot);
-    PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorSessionEnded());
-    Play(8.7);
+    Play(3);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorSessionEnded()); // another player had the last bingo
+    Play(5.7);
     EXPECT_THAT(Take(),
                 ElementsAre("play_zidor_animation 0:0", "play_jackpot_animation 0:0", "play_jackpot_animation 0:0"));
     EXPECT_EQ(room->WonJackpots->Value(), 2 * shown->JackpotAwardAmount->Value());

@@ -53,7 +53,7 @@ void BingoCalls::OnLocalPlayerCalledZidor(const LocalPlayerCalledZidorEvent& cal
         _unconfirmedCalls.push_back({call.CardIndex, call.Zidor, _round->Clock->Elapsed()});
         return;
     }
-    RoundContext::Run(ShowZidor(call));
+    RoundContext::Run(_celebrations.emplace_back(ShowZidor(call)));
 }
 
 void BingoCalls::ReportUnconfirmedCalls() {
@@ -172,7 +172,7 @@ void BingoCalls::OnPlayersUpdated(const Vintrel::Sim::ZidorSim::PlayersUpdatedEv
 
 void BingoCalls::OnLocalPlayerCalledJackpot(const LocalPlayerCalledJackpotEvent& call) {
     LogReceived(call);
-    if (_round->Sim()) RoundContext::Run(ShowJackpot(call));
+    if (_round->Sim()) RoundContext::Run(_celebrations.emplace_back(ShowJackpot(call)));
 }
 
 Task<> BingoCalls::ShowJackpot(LocalPlayerCalledJackpotEvent call) {

@@ -19,7 +19,7 @@ public:
         _celebrations.clear();
         _jackpotEnd = {};
     }
-    bool IsCelebrating() const; // whether one of the player's bingos or jackpots is being celebrated
+    bool IsCelebrating() const; // whether one of the player's bingos or jackpots is or will be celebrated
 
 private:
     void OnLocalPlayerCalledZidor(const LocalPlayerCalledZidorEvent& call);
@@ -46,7 +46,7 @@ private:
     const Ref<Daubing> _daubs;
     const Ref<HiddenItems> _items;
     std::vector<UnconfirmedCall> _unconfirmedCalls; // reported by the player's simulation or the room, but not by both
-    std::vector<Task<>> _celebrations;              // in game time, like the banners
+    std::vector<Task<>> _celebrations;              // waits for daubs, and banners; in game time
     TimeSpan _jackpotEnd;
 };
 

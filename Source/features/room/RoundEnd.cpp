@@ -32,13 +32,10 @@ void ZidorRoomDataProvider::ZidorRoundEnded(bool userExit, const std::string& re
         LeaveRound(userExit);
 }
 
-// If the player's own bingo ends the round, its celebration is shown first.
+// The player's own bingos and jackpots are celebrated first.
 Task<> ZidorRoomDataProvider::EndAfterCelebration() {
     const auto sim = _round->Sim();
-    co_await _daubs->WaitForPendingDaubAnimations();
-    do {
-        co_await Yield(); // BingoCalls waits for the same daubs before it shows the bingo
-    } while (_bingos->IsCelebrating());
+    while (_bingos->IsCelebrating()) co_await Yield();
     if (OwningService() && _round->Sim() == sim) LeaveRound(false);
 }
 
