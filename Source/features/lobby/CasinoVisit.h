@@ -41,7 +41,7 @@ public:
     bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; }
     // True during a round, and while the player chooses cards for the next round in the same room.
     bool IsInRoom() const noexcept { return IsInRound() || _gameplay->Loaded(); }
-    // Opens the popups of a new day as soon as the player is in the street.
+    // Opens the popups of a new day or star as soon as the player is in the street.
     void ExpectPopups(bool isInStreet);
     // Takes the player back to where they were before the popups: a casino or the whole map.
     void ReturnFromPopups();

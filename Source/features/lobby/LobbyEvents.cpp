@@ -56,6 +56,7 @@ void MetaGameState::ListenToEvents() {
     // If a casino's dialogs are open, they celebrate the new star themselves. Otherwise, the street celebrates it if it
     // is visible.
     on([](Self& self, const StickerBookClosedOnStarUpEvent& closed) {
+        self._visit->ExpectPopups(false); // the last star has a popup of its own
         if (self._visit->IsChoosingRoomOrCards()) return;
         if (self._currentSubstate != MetaGameSubState::Territory || self._visit->IsLeavingStreet() ||
             self.UI().StackPanelManager->IsPanelActive("MinigameSelectDialog"))
