@@ -3,7 +3,7 @@
 // The best clubs are promoted to the next league, the worst are demoted, and the members win rewards. A season is a
 // series of events.
 //
-//     "league_events": {"weekend_cup": {"name": "Weekend Cup", "score_loot_proto": "resources.stamina",
+//     "league_events": {"weekend_cup": {"name": "Club Cup", "score_loot_proto": "resources.stamina",
 //         "reward_mail": "league_event_mail.result", "rewards": {…},
 //         "score_threshold_rewards": [{"name": "1000 chips", "score": 1000, "rewards": {…}}]}},
 //     "league_seasons": {"spring": {"name": "Spring", "season_end_reward_mail": "league_event_season_mail.result"}}
