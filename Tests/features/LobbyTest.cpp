@@ -524,25 +524,32 @@ TEST_F(LobbyTest, EachTitleIsAnnouncedThoughSeveralLevelsCameAtOnce) {
 
 TEST_F(LobbyTest, AStarThatWasWonInACasinoIsCelebratedInTheStreet) {
     Start().Play(3);
-    const auto london = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[0];
+    Do(New<DEBUG_DisableFTUECmd>());
+    const auto tour = Sim()->AdventureManager()->GetAdventures()[0];
+    const auto london = tour->AllPoints()[0];
     const auto registry = game->Played.Services().Resolve<UIActionRegistry>();
     registry->TriggerAction("drevask_strip_camera_zoom_in",
                             CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = london});
     game->Play(1);
     WinStar();
+    // As if this were the last star.
+    Do(New<DEBUG_CompleteAdventureCmd>(tour));
     for (const char* sticker : {"sticker_bus", "sticker_teapot"}) Get(sticker, 2); // enough for the next star, too
     game->Play(1);
     EXPECT_TRUE(IsOpen("DrevaskStrip/World/First/London0"));
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), StickerBookClosedOnStarUpEvent{london});
 
     const auto popups =
         game->Played.Services().Resolve<IDataProvidingService>()->GetDataProvider<PopupManagerDataProvider>();
     registry->TriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
+    game->Played.Services().Resolve<UIManager>()->StackPanelManager->DeactivateAllPanels();
     for (int frame = 0; frame < 20; ++frame) {
         game->Play(0.1);
         EXPECT_TRUE(popups->IsHeld()) << "a popup would cover the celebration";
     }
     game->Play(2);
     EXPECT_FALSE(popups->IsHeld());
+    EXPECT_EQ(Text("UI/LocalPopupLayer5/PopupDialog/Title/Text"), "Around the world!");
     EXPECT_TRUE(IsOpen("DrevaskStrip/World/First/London1"));
     EXPECT_EQ(Text("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Pip/Number"), "1");
 }

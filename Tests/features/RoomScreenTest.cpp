@@ -61,6 +61,10 @@ struct RoomScreenTest : RoomStage {
         for (const auto& [place, loot] : awards.ZidorLeaderboardAwards) add(loot);
         add(awards.BoardAwards);
         add(awards.JackpotLoot);
+        for (const char* found : {"gold", "voucher", "gold_voucher", "clubbingoball", "lp", "BelwickPoints"})
+            add({{.Type = LootType::Resource,
+                  .Proto = GameContent<ProtoResource>("resources." + std::string(found)),
+                  .Amount = FixedPointNumber(5)}});
         return intent;
     }
 };
@@ -123,7 +127,7 @@ TEST_F(RoomScreenTest, ARoundLeadsFromTheCountdownToTheAwards) {
     Watch(2);
     const std::string dialog = "LocalPopupLayer2/AwardsDialog/";
     EXPECT_FALSE(stage.Find(dialog + "Wallet/Rating").IsActive());
-    Watch(9);
+    Watch(15);
     EXPECT_TRUE(stage.LooksLike("room-awards"));
     Take();
     stage.Tap(dialog + "Continue");

@@ -1,4 +1,4 @@
-// Tests the clubs' league, in which two clubs compete for the weekend cup.
+// Tests the clubs' league, in which two clubs compete for the cup.
 #include "engine/ui/ScrollView.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/leagues/LeagueDialogs.h"
