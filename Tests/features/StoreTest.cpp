@@ -709,14 +709,17 @@ TEST_F(StoreGameTest, TheDailyGiftCanBeTakenOnce) {
     game->Played.Services().Resolve<IStore>()->Open("", UILayerId::LocalPopupLayer3);
     game->Play(1.2);
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/store.png"), game->Picture()));
-    const std::string gift = "UI/LocalPopupLayer3/StoreDialog/Pages/TabSlot/Page/Tab/List/All/Items/ItemSlot/Item";
+    const std::string gift = "UI/LocalPopupLayer3/StoreDialog/Pages/TabSlot/Page/Tab/List/All/Items/ItemSlot/Item",
+                      counter = "UI/HUDLayer/MetaHUD/Top/Chips/Amount";
     game->Tap(gift + "/Buy");
     game->Play(2);
     EXPECT_GE(Chips(), 5500);
     EXPECT_TRUE(game->Find(gift + "/Gone").IsActive());
+    EXPECT_EQ(Text(counter), "5,000") << "the gift hasn't flown to the HUD yet";
     const int32_t chips = Chips();
     game->Tap("UI/CelebrationLayer/SimpleRewardsDialog/Collect");
     game->Play(3);
+    EXPECT_EQ(Text(counter), Format("{0:N0}", chips));
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer3/StoreDialog"));
 
     Start().Play(3);
@@ -770,10 +773,10 @@ TEST_F(StoreGameTest, RewardsCountEvenIfThePlayerLeavesWithoutCollecting) {
         actions->TriggerAction("enter_quest_state");
         game->Play(3);
         EXPECT_GT(owned(), before) << from;
-        EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Chips/Amount"), Format("{0:N0}", Chips())) << from;
-        EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Diamonds/Amount"), Format("{0:N0}", diamonds())) << from;
         actions->TriggerAction("enter_territory_state");
         game->Play(2);
+        EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Chips/Amount"), Format("{0:N0}", Chips())) << from;
+        EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Diamonds/Amount"), Format("{0:N0}", diamonds())) << from;
     };
     int32_t before = owned();
     game->Played.Services().Resolve<IStore>()->Open("powerups", UILayerId::LocalPopupLayer3);

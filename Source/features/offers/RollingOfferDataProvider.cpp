@@ -2,7 +2,6 @@
 
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
-#include "features/awards/AwardItemModel.h"
 #include "features/lobby/LobbyServices.h"
 #include "features/offers/ThankYouPurchase.h"
 #include "features/rewards/GenericLootPreview.h"
@@ -149,11 +148,7 @@ Task<> RollingOfferDataProvider::Reveal(Item item, ShopReceipt receipt) {
     if (isForMoney) _isRevealingPaid = true;
     ++_revealing;
     const int32_t next = Progress() + (_isEventEnded ? 1 : 0); // the progress stops counting when the offer ends
-    // The step may have cost diamonds or chips. If it also gives some, the HUD's counter is updated when they arrive.
-    const auto idOf = [](const GeneratedLoot& loot) { return loot.Proto.ProtoID(); };
-    for (const int32_t resource : {HardCodedProtoIDs::Resources::Diamonds, HardCodedProtoIDs::Resources::Chips})
-        if (!std::ranges::count(receipt.Loot, resource, idOf))
-            CreditHUD(*Store().Actions, Store().Content<ProtoResource>(resource), 1.35f);
+    UpdateHUDAfterPurchase(Store(), receipt.Loot);
     Store().Actions->TryTriggerAction(cSendProgress, _intent->TacticalOffer);
     if (Proto()) FillItems();
     ReportStep(next);

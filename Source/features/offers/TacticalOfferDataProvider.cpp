@@ -6,6 +6,7 @@
 #include "features/popups/PopupButtons.h"
 #include "features/popups/PopupMoments.h"
 #include "features/rewards/GenericLootPreview.h"
+#include "features/rewards/RewardFlights.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
@@ -236,10 +237,10 @@ Task<> TacticalOfferDataProvider::DeliverPaidItems() {
 
 Task<> TacticalOfferDataProvider::Reveal(Item, ShopReceipt receipt) {
     const Ref<UIActionRegistry>& actions = _store->Actions;
-    for (const char* counter : {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp"})
-        actions->TryTriggerAction(counter, IncrementHUDParam{1.35f});
     const Ref<ProtoTacticalOffer> proto = Proto();
-    if (!proto || proto->OnOpenPurchaseCompletePopupAction.empty())
+    const bool areRewardsShown = !proto || proto->OnOpenPurchaseCompletePopupAction.empty();
+    UpdateHUDAfterPurchase(*_store, areRewardsShown ? receipt.Loot : std::vector<GeneratedLoot>());
+    if (areRewardsShown)
         ShowRewards(*_store, receipt.Loot, UILayerId::CelebrationLayer);
     else
         actions->TryTriggerAction(proto->OnOpenPurchaseCompletePopupAction);

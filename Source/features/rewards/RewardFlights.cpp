@@ -35,6 +35,13 @@ LootVomitType FlightTypeOf(const GeneratedLoot& loot, LootVomitType otherwise) {
     }
 }
 
+void UpdateHUDAfterPurchase(const MetaServices& services, const std::vector<GeneratedLoot>& rewards) {
+    const auto idOf = [](const GeneratedLoot& loot) { return loot.Proto.ProtoID(); };
+    for (const int32_t resource : {Resources::Chips, Resources::Diamonds, Resources::Vouchers, Resources::GoldTickets})
+        if (!std::ranges::count(rewards, resource, idOf))
+            CreditHUD(*services.Actions, services.Content<ProtoResource>(resource), 1.35f);
+}
+
 Task<bool> DispatchForLoot(MetaServices services, Ref<ISimCommand> command, std::vector<GeneratedLoot>& loot,
                            Ref<IFailedPreconditionHandler> failed) {
     const auto events = services.Player->EventDispatcher();

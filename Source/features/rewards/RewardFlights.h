@@ -21,6 +21,9 @@ Ref<LootVomitData> FlightToHUD(const GeneratedLoot& loot, const Ref<UIActionRegi
 // resources.
 LootVomitType FlightTypeOf(const GeneratedLoot& loot, LootVomitType otherwise);
 
+// Updates the HUD after a purchase. The counters of resources in `rewards` are updated when these rewards arrive.
+void UpdateHUDAfterPurchase(const MetaServices& services, const std::vector<GeneratedLoot>& rewards);
+
 // Runs a command and returns the rewards that the player received from it. These include replacements for items that
 // the player has too many of, such as stickers. If the command is rejected, returns an empty list and passes the reason
 // to `failed`, or logs it if `failed` is null.

@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "features/hud/HUDResourceSet.h"
 #include "features/rewards/PrizeBoxRewardsDataProvider.h"
+#include "features/rewards/RewardFlights.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "features/store/StoreDataProvider.h"
 #include "game/HardCodedStrings.h"
@@ -17,13 +18,6 @@ namespace Brackwen::Client {
 
 namespace Strings = HardCodedProtoIDs::Strings;
 using DeferredClient::ForgetTask;
-
-// Makes the HUD count from the old amounts to the new ones.
-static void UpdateCounters(UIActionRegistry& actions) {
-    for (const char* counter : {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp",
-                                "increment_HUD_vouchers", "increment_HUD_gold_tickets"})
-        actions.TryTriggerAction(counter, IncrementHUDParam{1.35f});
-}
 
 void StoreDataProvider::ShowMessage(const std::string& title, const std::string& message,
                                     std::vector<GenericMessageBoxOption> options) const {
@@ -212,9 +206,9 @@ void StoreDataProvider::OnOpenReward(const Value& param) {
     const ActionParams& receipt = param.As<ActionParams>();
     const bool isBought = receipt.size() > 1 && receipt[0].Is<bool>() && receipt[0].As<bool>();
     if (!isBought) return;
-    UpdateCounters(*_store->Actions);
     if (!receipt[1].Is<std::vector<GeneratedLoot>>()) return;
     const auto& loot = receipt[1].As<std::vector<GeneratedLoot>>();
+    UpdateHUDAfterPurchase(*_store, loot);
     const std::string source = receipt.size() > 2 && receipt[2].Is<std::string>() ? receipt[2].As<std::string>() : "";
     ForgetTask(ShowBought(*_store, loot, source, StoreData->ShopItemToConfirm->IsSomeItemBonus->Value()));
 }
@@ -244,7 +238,7 @@ Task<> StoreDataProvider::Restock(ProtoRef<ProtoShopStockProvider> provider) {
     const Task<bool> restock = _store->Commands->CheckAndDispatchAsync(New<RestockShopStockCmd>(provider));
     RememberOrder(restock);
     if (co_await restock)
-        UpdateCounters(*_store->Actions);
+        UpdateHUDAfterPurchase(*_store, {});
     else
         ShowMessage(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));
 }
