@@ -645,7 +645,10 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     const auto prize = shown.CurrentQuestCategory->NormalPrizes->At<QuestPrizeModel>(0);
     EXPECT_TRUE(prize->ReadyToUnlock->Value()); // available after a third of the daily quests
     EXPECT_EQ(shown.DailyQuestPipCount->Value(), 1);
-    prize->TryDefaultActionHandling("claim_quest_progress_award", {});
+    stage.Press("FullScreenOverlayLayer/Quests/Prizes/Boxes/Prize/Closed/Ready");
+    Actions()->TriggerAction("update_pips"); // for example, because the club's chat has been checked
+    Play(0.1);
+    stage.Release();
     Play(1);
     EXPECT_THAT(Take(), ElementsAre("ClaimQuestProgressAwardCmd"));
     for (const auto& category : {shown.CurrentQuestCategory, shown.QuestCategories->At<QuestCategoryModel>(0)})

@@ -28,6 +28,11 @@ QuestPrizeModel::QuestPrizeModel(const Proto& proto, const Ref<QuestSlot>& slot,
     ReadyToUnlock->Set(!IsClaimed->Value() && IsUnlocked->Value() && progress >= PercentToUnlock->Value());
 }
 
+bool QuestPrizeModel::IsLike(const QuestPrizeModel& other) const {
+    return _proto == other._proto && _questSlot == other._questSlot && IsClaimed->Value() == other.IsClaimed->Value() &&
+           ReadyToUnlock->Value() == other.ReadyToUnlock->Value();
+}
+
 bool QuestPrizeModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName == "claim_quest_progress_award") DeferredClient::ForgetTask(Claim());
     if (actionName == "preview_daily_weekly_quest_loot") Preview();
@@ -101,10 +106,18 @@ void QuestCategoryModel::UpdatePrizeProgress() {
     // A category can have more quests than its last prize needs.
     PrizeCount->Set(Format("{0} / {1}", std::min(completed, required), required));
     const float progress = static_cast<float>(completed) / static_cast<float>(std::max(required, 1));
+    const auto isSame = [](const Ref<ModelBase>& old, const Ref<ModelBase>& prize) {
+        return old.Cast<QuestPrizeModel>()->IsLike(*prize.Cast<QuestPrizeModel>());
+    };
+    // Keeps unchanged prizes, because replacing a prize cancels the player's tap on it. For members of a club, this
+    // function runs after each check for chat messages, about twice a second.
     const auto fill = [&](ArrayModel& prizes, const auto& rewards, bool isEpic) {
-        prizes.Clear();
+        ArrayModel::Elements current;
         for (const auto& reward : rewards)
-            prizes.Add(New<QuestPrizeModel>(reward.Proto(), _questSlot, progress, isEpic, _services));
+            current.push_back(New<QuestPrizeModel>(reward.Proto(), _questSlot, progress, isEpic, _services));
+        if (std::ranges::equal(prizes, current, isSame)) return;
+        prizes.Clear();
+        prizes.AddRange(current);
     };
     fill(*NormalPrizes, proto->NormalRewards, false);
     fill(*EpicPrizes, proto->EpicRewards, true);

@@ -18,6 +18,7 @@ public:
     QuestPrizeModel(const Proto& proto, const Ref<QuestSlot>& slot, float progress, bool isEpic,
                     const MetaServices& services);
     static void Describe(DescriptionOf<QuestPrizeModel>& type);
+    bool IsLike(const QuestPrizeModel& other) const; // whether both show the same prize in the same state
     // "claim_quest_progress_award" claims the prize. "preview_daily_weekly_quest_loot" shows its contents.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
