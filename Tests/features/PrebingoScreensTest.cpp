@@ -392,9 +392,15 @@ TEST_F(PrebingoScreensTest, APlayerWhoLeavesTheDrawKeepsTheBundles) {
     EXPECT_FALSE(presentation->HasOutstandingWork()) << "no other presentation has to wait";
     stage.Tap(cards + "Body/Cards/CardOption");
     Play(0.5);
-    const auto data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();
+    auto data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();
     EXPECT_EQ(data->NumBundles->Value(), 1);
     EXPECT_GT(data->BundleScore->Value(), 0);
+
+    stage.Tap(rolls + "Premium"), Play(2);
+    stage.Tap(rolls + "Close"), Play(0.5);
+    stage.Tap(cards + "Body/Cards/CardOption"), Play(0.5);
+    data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();
+    EXPECT_EQ(data->CurrentShownBundle->Value(), 2) << "the round would use the free bundle, and lose the paid one";
 }
 
 TEST_F(PrebingoScreensTest, APatchThatChangesTheBetLeadsBackToTheCards) {

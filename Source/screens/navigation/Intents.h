@@ -131,8 +131,8 @@ struct PowerupRollIntent final : IntentRecord {
     Ref<ProtoZidorBetLevel> BetLevel;
     int32_t CardValue = 0;
     std::vector<SpendableAndAmount> CostToPlay;
-    int32_t ShownBundle = 0; // index of the powerup bundle that the player has selected
-    Task<bool> Roll;         // the latest roll for another bundle; may still be running
+    int32_t ShownBundle = -1; // index of the powerup bundle that the player has selected; -1 selects the latest
+    Task<bool> Roll;          // the latest roll for another bundle; may still be running
 };
 struct AwardsIntent final : IntentRecord {
     Ref<ProtoZidorRoom> ProtoRoom;

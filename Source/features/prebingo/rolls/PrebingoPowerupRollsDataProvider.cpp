@@ -44,6 +44,8 @@ void PrebingoPowerupRollsDataProvider::Initialize(const Ref<IIntent>& intent) {
     CardIndex->Set(_intent->CardValue);
     _costContext = New<PowerupRollCostContext>(_player);
     _costContext->NumRoundsPlayed = _intent->AdventurePoint->CompletionCount();
+    // The player may have paid for the latest bundle. The round uses only one, and removes the others.
+    if (_intent->ShownBundle < 0) _intent->ShownBundle = std::max(static_cast<int32_t>(GetBundles().size()) - 1, 0);
     ShowBundleCount();
     SlotsUnlocked->Set(_player->HasUnlockedAnySlots());
     ShowPaytableCTA->Set(_preferences->GetInt("has_seen_powerups_paytable") != 1);
