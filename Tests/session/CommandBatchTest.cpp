@@ -102,6 +102,23 @@ TEST_F(CommandBatchTest, CollectsCommandsWhileAnotherBatchIsSent) {
     EXPECT_THAT(server->received, ElementsAre("0: 1", "1: 4"));
 }
 
+// The game may restart after a long pause. The main thread's context ends with the old client, but the clock doesn't.
+TEST_F(CommandBatchTest, PlansNothingBeyondItsEnd) {
+    const TaskCompletionSource<> answer;
+    server->answer = [&] { return answer.GetTask(); };
+    {
+        SynchronizationContext oldMain;
+        const Ref<CommandBatch> old = New<CommandBatch>(clock, oldMain, presentation, sessions);
+        old->AddToBatch(Command());
+        clock.Advance(TimeSpan::FromSeconds(30)); // the batch is due
+        old->FlushPendingBatch();                 // but it is sent before that is noticed
+        old->AddToBatch(Command());
+        oldMain.Pump();
+    }
+    PassTime(30);
+    EXPECT_THAT(server->received, ElementsAre("0: 1"));
+}
+
 TEST_F(CommandBatchTest, RetriesAfterFailures) {
     int32_t failures = 2;
     server->answer = [&] {

@@ -96,7 +96,7 @@ void CommandBatch::PlanFlush(TimeSpan delay) {
 // up while the connection is broken, and then reach the server together.
 void CommandBatch::OnFlushDue() {
     if (!_lastUpload || _lastUpload.HasEnded()) return FlushPendingBatch();
-    _isFlushPlanned = false;
+    CancelPlannedFlush(); // commands added since this call was posted may have planned another flush
     PlanFlush(_settings.AutoFlushInterval);
 }
 
