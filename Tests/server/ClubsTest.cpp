@@ -109,6 +109,32 @@ TEST_F(ClubsTest, MembersJoinAPrivateClubAndDonateStickers) {
     EXPECT_EQ(Teapots("43")->Current(), 8);
 }
 
+// Otherwise, players who leave another club for this one could find it full, although the search lists it.
+TEST_F(ClubsTest, RequestsToJoinTakeNoPlaces) {
+    CreateClub("Aces", Guild::Privacy::Private);
+    const auto add = [&](int64_t first, int64_t end, const char* rank) {
+        JsonArray members;
+        for (int64_t id = first; id < end; ++id)
+            members.Add(JsonObject{{"type", "add_member"},
+                                   {"member_id", id},
+                                   {"member_info", JsonObject{{"name", "Ann"}, {"rank", rank}}},
+                                   {"options", JsonObject{{"max_members", 30}}}});
+        const JsonObject update{{"group_id", ClubOf("42").Descriptor.GroupId}, {"actions", members}};
+        town.Perform("42", JsonObject{{"dependent_action", JsonObject{{"name", "update_group"}, {"data", update}}}});
+    };
+    add(100, 128, "Member"); // with player 42, the club has 29 members
+    add(200, 228, "Pending");
+    for (const char* player : {"43", "44"}) Join(player);
+    EXPECT_THROW(add(300, 301, "Pending"), InvalidOperationException) << "strangers mustn't fill the list without end";
+    for (const int64_t player : {43, 44}) {
+        town.Do("42", New<FetchGuildCmd>());
+        town.Do("42", New<PromoteGuildMemberCmd>(player));
+    }
+    const JsonValue members = town.ClubOf("42")["members"];
+    EXPECT_EQ(members["43"]["rank"], "Member");
+    EXPECT_EQ(members["44"]["rank"], "Pending") << "the club is full";
+}
+
 // A request to join contains the club's name, but a modified client can send any name. Other players must never see it.
 TEST_F(ClubsTest, ProfilesShowTheClubsRealName) {
     CreateClub("Aces", Guild::Privacy::Private);

@@ -50,6 +50,14 @@ static void Merge(JsonValue& into, const JsonValue& changes) {
     for (const auto& [name, value] : changes.As<JsonObject>()) into.Edit<JsonObject>().Set(name, value);
 }
 
+// Requests to join take no places, but there can't be more of them than places. Otherwise, strangers could fill the
+// club's list without end.
+static bool IsFull(const JsonObject& members, bool isRequest, int64_t places) {
+    const auto requests =
+        std::ranges::count_if(members, [](const auto& member) { return member.second["rank"] == "Pending"; });
+    return static_cast<int64_t>(members.Count()) - requests >= places || (isRequest && requests >= places);
+}
+
 static std::string ApplyChange(JsonObject& group, const JsonValue& change) {
     const std::string& type = change["type"].As<std::string>();
     if (type == "update_properties") return Merge(group.Edit("properties"), change["properties"]), "";
@@ -60,11 +68,11 @@ static std::string ApplyChange(JsonObject& group, const JsonValue& change) {
     if (type == "remove_member") return members.Remove(key) ? "" : "MemberMissingError";
     if (type == "add_member") {
         if (members.Contains(key)) return "MemberExistsError";
-        if (static_cast<int64_t>(members.Count()) >= Json::GetValue(change, {"options", "max_members"}, INT64_MAX))
-            return "GroupFullError";
         if (members.IsEmpty() && info["rank"] != "Leader") return "GroupMissingError"; // the name is only reserved
         const JsonValue& rank = change["options"]["rank_if_private"];
         if (group["properties"]["privacy"] == "Private" && !rank.IsNull()) info.Set("rank", rank);
+        if (IsFull(members, info["rank"] == "Pending", Json::GetValue(change, {"options", "max_members"}, INT64_MAX)))
+            return "GroupFullError";
     } else if (!members.Contains(key)) {
         return "MemberMissingError";
     }

@@ -111,8 +111,11 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
     const bool isFetched = co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd");
     const Member* const current = _systems.Club()->Members().Find(id);
     if (!isFetched || !current || current->Rank != member.Rank) co_return ListMembers();
-    if (!co_await Send(decision.command(id), decision.hint))
-        co_return ShowMessage(title, say(decision.failure),
+    const bool isFull = member.IsPending() && decision.command == &CommandFor<PromoteGuildMemberCmd> &&
+                        _systems.Club()->NonPendingMemberCount() >= _systems.Rules->MaxMembers;
+    if (isFull || !co_await Send(decision.command(id), decision.hint))
+        co_return ShowMessage(title,
+                              isFull ? _systems.Text(HardCodedProtoIDs::Strings::GuildJoinFull) : say(decision.failure),
                               [self = RefTo(this), &decision] { self->Trigger(decision.pageAction); });
     _changedRoster = _changedRoster || !decision.rank;
     // Officers may remove themselves, too.

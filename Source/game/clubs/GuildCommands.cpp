@@ -273,6 +273,11 @@ static std::string ReasonIfRankOutdated(const Guild::MembersById& members, const
     return member && known && member->Rank != known->Rank ? "The member's rank has changed" : "";
 }
 
+static bool IsFull(const Guild::MembersById& members, const MetaSimulation& sim) {
+    return std::ranges::count_if(members, [](const auto& each) { return !each.second.IsPending(); }) >=
+           sim.Guild()->Proto()->MaxMembers;
+}
+
 QZ_COMMAND(PromoteGuildMemberCmd, "meta_sim_commands.promote_guild_member", MemberId)
 std::string PromoteGuildMemberCmd::ReasonToRefuse(const Guild::Member& manager, const Guild::MembersById& members,
                                                   const MetaSimulation& sim) const {
@@ -281,6 +286,7 @@ std::string PromoteGuildMemberCmd::ReasonToRefuse(const Guild::Member& manager, 
     if (member && member->IsOfficer() && (!manager.IsLeader() || manager.MemberId != leader))
         return "Only the leader can name a new one";
     if (!sim.Guild()->HasMember(leader)) return "The club has no leader";
+    if (member && member->IsPending() && IsFull(members, sim)) return "The club is full";
     const std::string reason = ReasonIfNoMember(members, MemberId);
     return reason.empty() ? ReasonIfRankOutdated(members, sim, MemberId) : reason;
 }

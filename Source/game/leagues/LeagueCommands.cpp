@@ -41,7 +41,8 @@ QZ_COMMAND(RequestLeagueEventBucketCmd, "meta_sim_commands.request_league_event_
 Ref<FetchRequest> RequestLeagueEventBucketCmd::MakeRequest(const MetaSimulation& sim) const {
     static constexpr int32_t cMaxMemberDifference = 5;
     const LeagueEvent& event = *LeagueEventRef.Instance();
-    const int32_t members = sim.Guild()->MemberCount();
+    // The count includes requests to join, so it may exceed the club's places.
+    const int32_t members = std::min(sim.Guild()->MemberCount(), sim.Guild()->Proto()->MaxMembers);
     auto request = New<GuildTournamentBucketFetchRequest>();
     request->LeagueId = std::to_string(sim.Guild()->Descriptor.LeagueIndex);
     request->ScoreboardName = event.EventScoreboardName();
