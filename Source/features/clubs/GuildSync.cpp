@@ -23,12 +23,13 @@ Task<> GuildDataProvider::FetchClub() { return _lastClubFetch = InternalFetchClu
 Task<> GuildDataProvider::InternalFetchClub(Task<> former) {
     if (former) co_await former.End();
     const ClubSystems& systems = Systems();
+    const Ref<Guild> club = systems.Club();
+    const bool hadClub = club->IsValid();
     co_await systems.Commands->CheckAndDispatchAsync(New<FetchGuildCmd>(_needsRefresh));
-    const Guild& club = *systems.Club();
-    if (club.IsValid() && (!club.HasMember(systems.PlayerID()) || club.NonPendingMemberCount() == 0)) {
+    if (club->IsValid() && (!club->HasMember(systems.PlayerID()) || club->NonPendingMemberCount() == 0))
         co_await systems.Commands->CheckAndDispatchAsync(New<LeaveGuildCmd>());
-        systems.Actions->TryTriggerAction("update_hud_resources_instant"); // leaving also claims the league's rewards
-    }
+    // The league's rewards are claimed when the player leaves the club, or the club has ended.
+    if (hadClub && !club->IsValid()) systems.Actions->TryTriggerAction("update_hud_resources_instant");
 }
 
 Task<> GuildDataProvider::SyncMembers() {

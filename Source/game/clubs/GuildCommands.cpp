@@ -221,7 +221,10 @@ static void UpdateClub(MetaSimulation& sim, const JsonObject& payload) {
     Guild& club = *sim.Guild();
     const Guild::GuildDescriptor known = club.Descriptor;
     const std::optional<Guild::MemberRank> before = RankOf(sim);
-    if (payload.IsEmpty()) club.Initialize();
+    if (payload.IsEmpty()) { // the club has ended
+        sim.Leagues()->ClaimThresholdRewards();
+        club.Initialize();
+    }
     club.InitFromPayload(payload);
     if (club.Descriptor.GroupId != known.GroupId || club.Descriptor.Name != known.Name)
         sim.Publish(PublishSocialPlayerEvent()); // the profile contains the club's name

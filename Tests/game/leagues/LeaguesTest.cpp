@@ -251,6 +251,16 @@ TEST_F(LeaguesTest, LeavingAClubPaysTheScoreRewardsOnce) {
     }
 }
 
+TEST_F(LeaguesTest, AClubThatHasEndedPaysTheScoreRewards) { // all its members were away for a month
+    EnterCup(1, 12'000, 10);
+    const Ref<Resource> diamonds = sim->Resources()->At(IDs::Resources::Diamonds);
+    const int32_t before = diamonds->Current();
+    SetDocument(MetaSharedKeys::Guild, JsonObject());
+    for (int32_t times = 0; times < 2; ++times) EXPECT_TRUE(Do(New<FetchGuildCmd>()));
+    EXPECT_FALSE(club.IsGroupIdSet());
+    EXPECT_EQ(diamonds->Current(), before + 3);
+}
+
 TEST_F(LeaguesTest, GroupSizesAreLimitedByTheEvent) {
     EnterCup(4, 5000, 10);
     EXPECT_FALSE(Do(New<UpdateLeagueEventGroupSizeCmd>(cup, 11)));
