@@ -165,12 +165,12 @@ void GuildDataProvider::ShowMaintenancePage(const Ref<GuildPageModel>& page) {
 
 void GuildDataProvider::ShowSearchPage() {
     SearchPage->Visible->Set(true);
-    _useArrowOnSearchBackButton->Set(Systems().Club()->IsValid());
+    _useArrowOnSearchBackButton->Set(Systems().Club()->PlayerIsMember());
 }
 
-// Players without a club leave the clubs' screen, because no other page is available to them.
+// Players who aren't members of a club leave the clubs' screen, because no other page is available to them.
 void GuildDataProvider::HideSearchPage() {
-    if (Systems().Club()->IsValid())
+    if (Systems().Club()->PlayerIsMember())
         SearchPage->Visible->Set(false);
     else
         Systems().Actions->TryTriggerAction("enter_territory_state");

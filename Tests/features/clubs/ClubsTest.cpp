@@ -281,6 +281,10 @@ TEST_F(ClubsTest, APlayerJoinsAndLeavesAClub) {
     Confirm("Request Pending");
     Tap(cClubs);
     WaitUntil([&] { return Sees(waits); });
+    Tap(pages + "Search/Back");
+    WaitUntil([&] { return Sees("UI/FullScreenOverlayLayer/Territory/City"); }); // the club has no page for her yet
+    Tap(cClubs);
+    WaitUntil([&] { return Sees(waits); });
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
     WaitUntil([&] { return Sees(pages + "Search") && !Sees(waits); });
@@ -731,12 +735,16 @@ TEST_F(ClubsTest, AMemberWithoutANameIsAskedForItOnce) {
     Do(New<FetchGuildCmd>());
     Trigger("enter_club_state", std::string("chat"));
     const std::string name = "UI/GlobalPopupLayer/InitSocialMessageBox/Card/";
+    Tap(name + "Corner/Close");
+    Tap(cPages + std::string("Search/Back"));
+    Tap(cChat + std::string("Nameless/Choose")); // the page has nothing else for her
     WaitUntil([&] { return Sees(name + "Field"); });
     Write(name + "Field", "Ann");
     Tap(name + "Okay");
     WaitUntil([&] { return Sees(cChat + std::string("Window")); });
     Play(2);
     EXPECT_FALSE(Sees(name + "Field"));
+    EXPECT_FALSE(Sees(cChat + std::string("Nameless")));
 }
 
 TEST_F(ClubsTest, LeavingAClubClearsItsChatAndStickerRequests) {
