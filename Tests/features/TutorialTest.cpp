@@ -452,9 +452,9 @@ TEST(FirstStepsTest, LeadANewPlayerToTheFirstBingo) {
     game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
     game->Play(2.5);
     EXPECT_TRUE(manager(*game)->IsShowing()) << "the tutorial shows what the player has won";
-    game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/CardOption");
-    game->Play(2);
-    EXPECT_FALSE(manager(*game)->IsShowing()) << "the tutorial is hidden before the next round";
+    game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Room/Paytable");
+    game->Play(0.5);
+    EXPECT_FALSE(manager(*game)->IsShowing()) << "the hint doesn't cover the page that the player opens";
 
     const auto content = game->Played.Services().Resolve<IProtoResolver>();
     const auto ftue = content->GetOrDefaultByID<ProtoFTUE>(HardCodedProtoIDs::FTUE);
