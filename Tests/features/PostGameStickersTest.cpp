@@ -141,7 +141,10 @@ TEST_F(PostGameStickersTest, ThePlayerCanContinueAfterThePrize) {
 }
 
 TEST_F(PostGameStickersTest, WithoutStickersThePlayerCanContinueImmediately) {
+    AddSticker("sticker_tower");
+    intent->Stickers.clear();
     Open();
+    EXPECT_EQ(Collected(), 1) << "a present has brought the sticker during the round";
     EXPECT_TRUE(data->ShowContinueButton->Value());
     EXPECT_FALSE(data->ShowCollectButton->Value());
     EXPECT_FALSE(stage.Find("LocalPopupLayer/PostGameStickerBookDialog/Found/Pack").IsActive())

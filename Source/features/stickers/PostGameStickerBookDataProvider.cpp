@@ -50,7 +50,8 @@ void PostGameStickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (!won) return;
     _adventurePoint = won->AdventurePoint;
     StickerCollection->IsAfterRound = true;
-    StickerCollection->Set(_adventurePoint, 0, &won->StickerStartAmounts);
+    // Without new stickers, nothing would later add those that a present has brought during the round.
+    StickerCollection->Set(_adventurePoint, 0, won->Stickers.empty() ? nullptr : &won->StickerStartAmounts);
     for (const GeneratedLoot& loot : won->Stickers) {
         const auto sticker = New<PostGameStickerLoot>();
         sticker->StickerLoot = loot;
