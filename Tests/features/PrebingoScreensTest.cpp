@@ -396,11 +396,23 @@ TEST_F(PrebingoScreensTest, APlayerWhoLeavesTheDrawKeepsTheBundles) {
     EXPECT_EQ(data->NumBundles->Value(), 1);
     EXPECT_GT(data->BundleScore->Value(), 0);
 
+    const auto reopen = [&] { // returns the place of the selected bundle
+        stage.Tap(rolls + "Close"), Play(0.5);
+        stage.Tap(cards + "Body/Cards/CardOption"), Play(0.5);
+        data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();
+        return data->CurrentShownBundle->Value();
+    };
     stage.Tap(rolls + "Premium"), Play(2);
-    stage.Tap(rolls + "Close"), Play(0.5);
-    stage.Tap(cards + "Body/Cards/CardOption"), Play(0.5);
-    data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();
-    EXPECT_EQ(data->CurrentShownBundle->Value(), 2) << "the round would use the free bundle, and lose the paid one";
+    EXPECT_EQ(reopen(), 2) << "the round would use the free bundle, and lose the paid one";
+    stage.Tap(rolls + "Left"), Play(0.5);
+    EXPECT_EQ(reopen(), 1) << "the player has selected this bundle";
+    stage.Tap(rolls + "Right"), Play(0.5);
+    auto& bundles = casino->ActiveZidorRooms.At(GameContent<ProtoZidorRoom>("zidor_rooms.london"))
+                        ->RoomPowerups->AvailablePowerupBundles;
+    const auto used = std::exchange(bundles, {});
+    reopen();
+    bundles = used; // returned, because the round was cancelled
+    EXPECT_EQ(reopen(), 2) << "the paid bundle is still selected";
 }
 
 TEST_F(PrebingoScreensTest, APatchThatChangesTheBetLeadsBackToTheCards) {

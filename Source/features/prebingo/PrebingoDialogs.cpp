@@ -23,14 +23,18 @@ void PrebingoDialogs::ShowPaytable(const Ref<PayTableIntent>& intent) {
     _panels.Lock()->Open<PayTableDataProvider>(intent);
 }
 
-// If the player left an earlier dialog for the same cards during a roll, the new dialog waits for the result of that
-// roll.
+// If the player left an earlier dialog for the same cards, the new dialog selects the same bundle, and waits for a roll
+// that is still in progress.
 void PrebingoDialogs::ShowPowerupRolls(const std::string& panelId, const Ref<PowerupRollIntent>& intent) {
-    std::erase_if(_rollIntents, [](const auto& other) { return !other->Roll || other->Roll.HasEnded(); });
-    for (const Ref<PowerupRollIntent>& other : _rollIntents)
-        if (other->AdventurePoint == intent->AdventurePoint && other->ZidorRoom == intent->ZidorRoom &&
-            other->NumCards == intent->NumCards)
-            intent->Roll = other->Roll;
+    const auto earlier = std::ranges::find_if(_rollIntents, [&](const Ref<PowerupRollIntent>& other) {
+        return other->AdventurePoint == intent->AdventurePoint && other->NumCards == intent->NumCards &&
+               other->ZidorRoom->ProtoID() == intent->ZidorRoom->ProtoID(); // a patch replaces the room's content
+    });
+    if (earlier != _rollIntents.end()) {
+        intent->Bundle = (*earlier)->Bundle;
+        intent->Roll = (*earlier)->Roll;
+        _rollIntents.erase(earlier);
+    }
     _rollIntents.push_back(intent);
     _powerupRollPanel = _panels.Lock()->ActivatePanel(panelId, cPowerupRollLayer,
                                                       {{&TypeOf<PrebingoPowerupRollsDataProvider>(), intent}});

@@ -23,6 +23,7 @@ class AdventurePoint;
 }
 namespace Brackwen::Sim::Meta {
 class MetaSimulation;
+class PowerupsBundle;
 class RewardsReport;
 } // namespace Brackwen::Sim::Meta
 namespace Brackwen::Sim::Proto {
@@ -131,8 +132,8 @@ struct PowerupRollIntent final : IntentRecord {
     Ref<ProtoZidorBetLevel> BetLevel;
     int32_t CardValue = 0;
     std::vector<SpendableAndAmount> CostToPlay;
-    int32_t ShownBundle = -1; // index of the powerup bundle that the player has selected; -1 selects the latest
-    Task<bool> Roll;          // the latest roll for another bundle; may still be running
+    Ref<Sim::Meta::PowerupsBundle> Bundle; // the bundle that the player has selected; null selects the latest
+    Task<bool> Roll;                       // the latest roll for another bundle; may still be running
 };
 struct AwardsIntent final : IntentRecord {
     Ref<ProtoZidorRoom> ProtoRoom;

@@ -57,9 +57,9 @@ void PrebingoPowerupRollsDataProvider::ShowPlaces(bool showImmediate) {
 void PrebingoPowerupRollsDataProvider::ShowBundleCount() {
     const auto count = static_cast<int32_t>(GetBundles().size());
     NumBundles->Set(count);
-    CurrentShownBundle->Set(_intent->ShownBundle + 1);
-    CanScrollLeft->Set(_intent->ShownBundle > 0);
-    CanScrollRight->Set(_intent->ShownBundle < count - 1);
+    CurrentShownBundle->Set(ShownBundle() + 1);
+    CanScrollLeft->Set(ShownBundle() > 0);
+    CanScrollRight->Set(ShownBundle() < count - 1);
     _costContext->NumBundles = CountBundles(*_intent->AdventurePoint, _intent->ZidorRoom, _intent->NumCards);
     const RollSettings::Costs &standard = Settings().GetCosts(false, _intent->NumCards),
                               &premium = Settings().GetCosts(true, _intent->NumCards);
@@ -131,14 +131,14 @@ void PrebingoPowerupRollsDataProvider::Roll(bool isPremium) {
 void PrebingoPowerupRollsDataProvider::ReportBundle(bool isTaken) {
     const Ref<PowerupsBundle> bundle = CurrentBundle();
     if (!bundle) return;
-    if (!isTaken) _rolledHere.Add(_intent->ShownBundle);
+    if (!isTaken) _rolledHere.Add(ShownBundle());
     const auto scores = ScoresOf(_intent->ZidorRoom, bundle);
     for (size_t place = 0; place < bundle->Powerups.size(); ++place) {
         JsonObject record = Sim::PowerupFields(bundle->Powerups[place].Proto());
         record.Set("powerup_slot", place);
-        record.Set("reroll_flag", _rolledHere.Contains(_intent->ShownBundle));
+        record.Set("reroll_flag", _rolledHere.Contains(ShownBundle()));
         record.Set("used_powerup", isTaken);
-        record.Set("spin_number", _intent->ShownBundle);
+        record.Set("spin_number", ShownBundle());
         record.Set("reel_number", NumBundles->Value());
         record.Set("is_premium", bundle->IsPremium);
         record.Set("score", scores[place].ToDouble());
@@ -179,7 +179,7 @@ Task<bool> PrebingoPowerupRollsDataProvider::WaitForNewBundle() {
     const bool isRolled = roll.HasSucceeded() && roll.Result() && std::ssize(GetBundles()) > NumBundles->Value();
     SpinBtnActiveState->Set(!isRolled);
     if (!isRolled) co_return false;
-    _intent->ShownBundle = static_cast<int32_t>(GetBundles().size()) - 1;
+    _intent->Bundle = GetBundles().back();
     ShowBundleCount();
     co_return true;
 }
@@ -229,9 +229,10 @@ Task<> PrebingoPowerupRollsDataProvider::ShowSpin() {
 }
 
 void PrebingoPowerupRollsDataProvider::Browse(int32_t step) {
-    const int32_t wanted = _intent->ShownBundle + step;
-    if (wanted < 0 || wanted >= NumBundles->Value() || IsDealingCards->Value() || IsGoingToGame->Value()) return;
-    _intent->ShownBundle = wanted;
+    const Bundles bundles = GetBundles();
+    const int32_t wanted = ShownBundle() + step;
+    if (wanted < 0 || wanted >= std::ssize(bundles) || IsDealingCards->Value() || IsGoingToGame->Value()) return;
+    _intent->Bundle = bundles[static_cast<size_t>(wanted)];
     ShowScrollCTA->Set(false);
     ShowBundleCount();
     ForgetTask(ShowSwap(step < 0));

@@ -44,8 +44,6 @@ void PrebingoPowerupRollsDataProvider::Initialize(const Ref<IIntent>& intent) {
     CardIndex->Set(_intent->CardValue);
     _costContext = New<PowerupRollCostContext>(_player);
     _costContext->NumRoundsPlayed = _intent->AdventurePoint->CompletionCount();
-    // The player may have paid for the latest bundle. The round uses only one, and removes the others.
-    if (_intent->ShownBundle < 0) _intent->ShownBundle = std::max(static_cast<int32_t>(GetBundles().size()) - 1, 0);
     ShowBundleCount();
     SlotsUnlocked->Set(_player->HasUnlockedAnySlots());
     ShowPaytableCTA->Set(_preferences->GetInt("has_seen_powerups_paytable") != 1);
@@ -54,7 +52,8 @@ void PrebingoPowerupRollsDataProvider::Initialize(const Ref<IIntent>& intent) {
         _connectivity);
     SetupCheats();
     ShowPlaces(true);
-    if (CurrentBundle()) {
+    if (const Ref<PowerupsBundle> shown = CurrentBundle()) {
+        _intent->Bundle = shown; // stays selected even if a cancelled round returns its bundles
         ShowScore(false);
         MeterFill->Set(BundleScore->Value() / static_cast<float>(std::max(Settings().MaxRollScore, 1)));
     }
@@ -104,11 +103,18 @@ PrebingoPowerupRollsDataProvider::Bundles PrebingoPowerupRollsDataProvider::GetB
                 : Bundles();
 }
 
+// If the player has selected none of the bundles, this is the latest one, because the player may have paid for it. The
+// round uses only one, and removes the others.
+int32_t PrebingoPowerupRollsDataProvider::ShownBundle() const {
+    const Bundles bundles = GetBundles();
+    const auto selected = std::ranges::find(bundles, _intent->Bundle);
+    const auto index = selected == bundles.end() ? std::ssize(bundles) - 1 : selected - bundles.begin();
+    return std::max(static_cast<int32_t>(index), 0);
+}
+
 Ref<PowerupsBundle> PrebingoPowerupRollsDataProvider::CurrentBundle() const {
     const Bundles bundles = GetBundles();
-    return _intent->ShownBundle < static_cast<int32_t>(bundles.size())
-               ? bundles[static_cast<size_t>(_intent->ShownBundle)]
-               : nullptr;
+    return bundles.empty() ? nullptr : bundles[static_cast<size_t>(ShownBundle())];
 }
 
 void PrebingoPowerupRollsDataProvider::OnBundleChosen() {
@@ -159,7 +165,7 @@ Task<> PrebingoPowerupRollsDataProvider::EnterRound() {
     ReportBundle(true);
     Trigger("close_powerup_roll");
     Trigger("start_zidor_game", StartZidorGameParam{_intent->AdventurePoint, _intent->ZidorRoom, _intent->NumCards,
-                                                    _intent->BetLevel, _intent->ShownBundle, _intent->CostToPlay});
+                                                    _intent->BetLevel, ShownBundle(), _intent->CostToPlay});
     if (const auto adventure = _intent->AdventurePoint->Adventure())
         _preferences->SetInt("building_pad_index", adventure->GetAdventurePointIndex(_intent->AdventurePoint));
 }

@@ -64,6 +64,7 @@ private:
     const RollSettings& Settings() const { return *_intent->ZidorRoom->PowerupRollSettings; }
     void Trigger(const char* action, const Value& param = {}) { _actionRegistry->TryTriggerAction(action, param); }
     Bundles GetBundles() const;
+    int32_t ShownBundle() const;               // index of the selected bundle; 0 if there are no bundles
     Ref<PowerupsBundle> CurrentBundle() const; // null if there are no bundles
     std::vector<Ref<RolledPowerupModel>> FilledPlaces() const;
 
