@@ -309,7 +309,13 @@ TEST_F(SlotMachinesTest, APlayerWhoCantPayForTheBetIsLedToTheStoreAndBack) {
     EXPECT_TRUE(IsOpen("UI/LocalPopupLayer3/StoreDialog"));
     game->Tap("UI/LocalPopupLayer3/StoreDialog/Close");
     game->Play(3);
-    EXPECT_TRUE(IsOpen("UI/SlotMachine"));
+    EXPECT_EQ(Text(cBet + std::string("Panel/Bet")), "BET: 100");
+    Get("stamina", 20'000);
+    game->Tap("UI/HUDLayer/MetaHUD/Top/Chips/More");
+    game->Play(1);
+    game->Tap("UI/LocalPopupLayer3/StoreDialog/Close");
+    game->Play(3);
+    EXPECT_EQ(Text(cBet + std::string("Panel/Bet")), "BET: 100") << "the store doesn't change the bet";
 }
 
 // In the long run, players lose slightly more than they win. Each payout must match the symbols on the reels.

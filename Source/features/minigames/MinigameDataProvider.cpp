@@ -49,7 +49,8 @@ void SlotsMinigameDataProvider::Describe(DescriptionOf<SlotsMinigameDataProvider
 void SlotsMinigameDataProvider::Initialize(const Ref<IIntent>& intent) {
     MinigameDataProvider::Initialize(intent);
     if (!Minigame()) return;
-    if (!intent.As<MinigameIntent>()->MetaSim->SlotsManager()->IsSlotMachineRunning(Minigame())) {
+    Intent = intent.As<MinigameIntent>();
+    if (!Intent->MetaSim->SlotsManager()->IsSlotMachineRunning(Minigame())) {
         _start = _commandDispatcher->CheckAndDispatchAsync(New<StartSlotMachineCmd>(Minigame()));
         DeferredClient::ForgetTask(_start);
     }

@@ -63,6 +63,7 @@ public:
     bool HasSpun() const noexcept { return _hasSpun; } // false if the last requested spin wasn't possible
 
     Own<IntModel> BetLevel{1};
+    Ref<MinigameIntent> Intent; // stays the same while the store covers the machine
 
 protected:
     int32_t Bet() const override { return BetLevel->Value(); }

@@ -126,7 +126,10 @@ RoutineId SlotsGameApiContract::GetStringFromFile(std::string bundleName, std::s
         load(_assetLoader, PathOf(bundleName, assetPath), std::move(success), std::move(failure)));
 }
 
+// If the player returns from the store, the machine starts again with the same bet.
 int64_t SlotsGameApiContract::GetInitialWager() const {
+    const int64_t balance = GetCurrencyBalance(), last = _slots->Intent->Bet;
+    if (last > 0 && last <= balance) return last;
     return _metaSimProvider->Sim()->SlotsManager()->CalculateInitialBetAmount(Minigame());
 }
 int64_t SlotsGameApiContract::GetCurrencyBalance() const {
@@ -195,6 +198,7 @@ void SlotsGameApiContract::HandleChangeStateEvent(std::string_view state) {
 // If the player changes the bet after pressing SPIN but before the reels turn, the new bet is charged. The HUD's
 // counter has already deducted the old bet, so it is corrected.
 void SlotsGameApiContract::SetWager(int32_t wagerIndex, int64_t totalBet) {
+    _slots->Intent->Bet = totalBet;
     if (_bet) {
         const int64_t before = *std::exchange(_bet, totalBet);
         UpdateHUDCurrency(Machine().ResourceIn.ProtoID(), static_cast<int32_t>(before - totalBet), cCostSeconds);

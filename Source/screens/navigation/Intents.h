@@ -172,6 +172,7 @@ struct StarUpIntent final : IntentRecord {
 struct MinigameIntent final : IntentRecord {
     ProtoRef<ProtoMinigame> Proto;
     Ref<MetaSimulation> MetaSim;
+    int64_t Bet = 0; // the slot machine's current bet; 0 until the machine has started
 };
 struct LootContainerOvenIntent final : IntentRecord {};
 struct LootContainerIntent final : IntentRecord {
