@@ -216,6 +216,12 @@ TEST_F(StoreTest, APatchUpdatesThePricesInTheOpenStore) {
     Play(0.1);
     EXPECT_EQ(stage.Get<Engine::Label>("LocalPopupLayer6/StorePurchaseConfirmationDialog/Card/Title/Text")._text,
               "Chips");
+
+    sim->Process([&] { sim->Resources()->At(Resources::Diamonds)->Credit(10); });
+    RecordActions({"increment_HUD_xp"});
+    Actions()->TriggerAction("confirm_purchase");
+    Play(1);
+    EXPECT_THAT(Take(), testing::Contains("increment_HUD_xp")) << "the player has bought experience";
 }
 
 TEST_F(StoreTest, StickersBeyondTheLimitCantBeBought) {

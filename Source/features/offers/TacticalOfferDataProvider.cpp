@@ -240,6 +240,7 @@ Task<> TacticalOfferDataProvider::Reveal(Item, ShopReceipt receipt) {
     const Ref<ProtoTacticalOffer> proto = Proto();
     const bool areRewardsShown = !proto || proto->OnOpenPurchaseCompletePopupAction.empty();
     UpdateHUDAfterPurchase(*_store, areRewardsShown ? receipt.Loot : std::vector<GeneratedLoot>());
+    actions->TryTriggerAction("increment_HUD_xp", IncrementHUDParam{1.35f}); // experience doesn't fly to the HUD
     if (areRewardsShown)
         ShowRewards(*_store, receipt.Loot, UILayerId::CelebrationLayer);
     else

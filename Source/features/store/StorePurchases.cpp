@@ -209,6 +209,8 @@ void StoreDataProvider::OnOpenReward(const Value& param) {
     if (!receipt[1].Is<std::vector<GeneratedLoot>>()) return;
     const auto& loot = receipt[1].As<std::vector<GeneratedLoot>>();
     UpdateHUDAfterPurchase(*_store, loot);
+    // The dialogs for rewards leave out experience, so it doesn't fly to the HUD.
+    _store->Actions->TryTriggerAction("increment_HUD_xp", IncrementHUDParam{1.35f});
     const std::string source = receipt.size() > 2 && receipt[2].Is<std::string>() ? receipt[2].As<std::string>() : "";
     ForgetTask(ShowBought(*_store, loot, source, StoreData->ShopItemToConfirm->IsSomeItemBonus->Value()));
 }
