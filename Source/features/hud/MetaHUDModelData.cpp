@@ -38,8 +38,9 @@ MetaHUDModelData::MetaHUDModelData(const Ref<Container>& services, const MetaHud
     ActivateResourceSet(New<InventoryBasedHUDResourceSet>(services, intent.ResourceProtoIds));
 }
 
+// If the condition can't be evaluated, the HUD is shown.
 bool MetaHUDModelData::ShowsMetaHUD() const {
-    return !_misc->ShowMetaHUD || _misc->IsMet(_misc->ShowMetaHUD, _services.Player);
+    return !_misc->ShowMetaHUD || _misc->ShowMetaHUD->EvaluateOrDefault(New<MetaSimContext>(_services.Player), true);
 }
 
 void MetaHUDModelData::ShowProfile() {
