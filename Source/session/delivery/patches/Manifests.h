@@ -1,10 +1,10 @@
 #pragma once
-// The manifest of the player's current content patch. The account server sends it at login, and the game server sends
-// it later, in the same format:
+// The manifest of the player's current content patch. The account server sends it at login:
 //
 //     {"manifest": {"hash": "v7", "configHashes": {"rooms": "a1b2"}}, "segments": {"rooms": ["whales"]}, "success": true}
 //
-// If "success" is false, the manifest is out of date. The last good one, cached on the device, is used instead.
+// The game server sends it later, with everything except "success" in a "data" member. If "success" is false, the
+// manifest is out of date. The last good one, cached on the device, is used instead.
 #include "content/patches/Manifest.h"
 #include "core/config/QzConfig.h"
 #include "engine/device/Http.h"
@@ -17,7 +17,7 @@ using DCC::Shared::Manifest;
 
 // Throws KeyNotFoundException if the reply is incomplete.
 Manifest ReadManifest(const JsonObject& reply, bool isSuccess);
-// Like ReadManifest, for a reply that contains everything except "success" in a "data" member.
+// Reads the game server's reply.
 Manifest ReadServerManifest(const std::string& reply);
 
 // Provides the account server's responses about content patches.
