@@ -190,8 +190,12 @@ function(qz_content)
        ${CMAKE_SOURCE_DIR}/Data/screens/*.json
        ${CMAKE_SOURCE_DIR}/Data/Bundles/*.json ${CMAKE_SOURCE_DIR}/Data/ProtoData/*.json
        ${CMAKE_SOURCE_DIR}/Source/*.cpp ${CMAKE_SOURCE_DIR}/Source/*.h)
+  # This list changes when a file is removed, or added with an old date. The dates of the files don't show that.
+  set(content_files ${CMAKE_BINARY_DIR}/content_files.txt)
+  file(GENERATE OUTPUT ${content_files} CONTENT "${files}")
   add_custom_command(OUTPUT ${installed}/protoData_app.bytes COMMAND content ${sources} ${installed}
-                     DEPENDS content ${files} ${CMAKE_SOURCE_DIR}/Source/serialization/data/serialization.json
+                     DEPENDS content ${files} ${content_files}
+                             ${CMAKE_SOURCE_DIR}/Source/serialization/data/serialization.json
                      COMMENT "Compiling the game's content" VERBATIM)
   add_custom_target(game_content DEPENDS ${installed}/protoData_app.bytes)
   foreach(program ${ARGN})
@@ -215,6 +219,8 @@ function(qz_installed program)
   install(CODE "
     get_filename_component(prefix \"\${CMAKE_INSTALL_PREFIX}\" ABSOLUTE)
     set(FOLDER \"\${prefix}/${program}\")
+    # An earlier installation may have translations that no longer exist.
+    file(REMOVE_RECURSE \"\$ENV{DESTDIR}\${FOLDER}/installed/Localization\")
     configure_file(\"${own}/${program}.desktop\" \"${CMAKE_BINARY_DIR}/${program}.desktop\" @ONLY)
     file(INSTALL \"${CMAKE_BINARY_DIR}/${program}.desktop\" DESTINATION \"\${prefix}/share/applications\")
     # Registers the program for its links. Machines without a desktop don't have this command, and don't need it.

@@ -144,6 +144,7 @@ void Install(ProtoDataRoot& root, std::string_view typeVersions, const std::stri
     const std::vector<uint8_t> compiled = root.SaveToBinary();
     const std::string_view content(reinterpret_cast<const char*>(compiled.data()), compiled.size());
     const auto version = static_cast<uint32_t>(Hashing::HashingExt::FNVHash(content));
+    std::filesystem::remove_all(installed + "/Localization"); // may have translations that the sources no longer have
     Engine::WriteFileWhole(installed + "/Localization/loc_en.txt", texts);
     for (const auto& file : std::filesystem::directory_iterator(sources)) // translations, such as loc_de.txt
         if (file.path().extension() == ".txt")

@@ -1,8 +1,10 @@
 #include "serialization/versions/TypeRegistry.h"
 
+#include "core/logging/QzLogger.h"
 #include "runtime/types/Types.h"
 #include "serialization/Markup.h"
 #include "serialization/SerializationException.h"
+#include "serialization/Versioning.h"
 #include "serialization/versions/BuildVersion.h"
 #include "serialization/versions/BuiltinTypes.h"
 #include "serialization/versions/TypeNames.h"
@@ -137,6 +139,11 @@ static TypeRecord* FindOrDescribe(const Type& type) {
     IdOf(type); // registers the type's own id, if it has one
     TypeRecord& record = FindOrAdd(type.FullName());
     if (record.type) throw SerializationException("two types are called " + type.FullName());
+    if (!type.IsGeneric() && SerializationUtil::IsVersionedType(type) && !FindProgramType(record.typeID))
+        Core::QzLogger::LogError("Serialization",
+                                 "{0} isn't in its library's list of types (Types.h): players who have such an object "
+                                 "can't be loaded after a restart.",
+                                 type.FullName());
     record.type = &type;
     generation.byType[&type] = &record;
     BeginVersion(MakeCurrent(AddVersion(record, record.versions.empty() ? 1 : record.versions.back()->version)));

@@ -87,6 +87,14 @@ TEST_F(ContentProgramTest, ReportsMissingPicturesAndWrongTranslations) {
                 testing::AllOf(testing::HasSubstr("loc_en.txt: "), testing::HasSubstr("loc_fr.csv: ")));
 }
 
+TEST_F(ContentProgramTest, RemovesTranslationsThatTheSourcesNoLongerHave) {
+    Write("texts.json", R"({"strings": {"all": "^Chips^"}})");
+    Engine::WriteFileWhole(folder + "/installed/Localization/loc_de.txt", "");
+    EXPECT_EQ(Compile(), "");
+    EXPECT_FALSE(IsInstalled("Localization/loc_de.txt"));
+    EXPECT_TRUE(IsInstalled("Localization/loc_en.txt"));
+}
+
 TEST_F(ContentProgramTest, AcceptsTextsThatOnlyLookLikePicturePaths) {
     Write("texts.json", R"({
         // "old": "store/no_longer_there"

@@ -1,5 +1,7 @@
 #include "serialization/registration/RegisterTypes.h"
 
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
 #include "runtime/types/Types.h"
 #include "serialization/Markup.h"
 #include "serialization/SerializationUtil.h"
@@ -63,6 +65,10 @@ struct Harbour : Object {
         type.Mark(SerializedType().TypeID(0xE0000001));
         type.Constructor<>();
     }
+};
+
+struct Island : Object { // not listed
+    static void Describe(DescriptionOf<Island>& type) { type.Mark(SerializedType()); }
 };
 
 struct Crier : Object, IRegisteredType {
@@ -157,6 +163,17 @@ TEST_F(Registration, FindsTypesWithExplicitIds) {
     document.Set("Town.Ship", record("Town.Ship", shipId, {}));
     TypeRegistry::RegisterSerializedTypes(&document);
     EXPECT_EQ(TypeRegistry::Find(shipId)->fullName, "Town.Ship");
+}
+
+TEST_F(Registration, ReportsTypesThatAreNotListed) {
+    const auto log = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
+    const auto before = std::exchange(Core::QzLogger::DefaultLogger, log);
+    Current<Mayor>();
+    Current<Island>();
+    Core::QzLogger::DefaultLogger = before;
+    std::vector<std::string> errors;
+    log->Foreach([&](const auto& entry) { errors.push_back(entry.Message); });
+    EXPECT_THAT(errors, testing::ElementsAre(testing::HasSubstr("Town.Island isn't in")));
 }
 
 TEST_F(Registration, OnlyRelevantChangesCreateVersions) {
