@@ -160,7 +160,8 @@ void SegmentationWalk::AddOffers(const JsonValue& tactic, Offers& offers) const 
         if (const std::string offer = TextAt(interval, Format("offer{0}", i).c_str()); !offer.empty())
             add(offer, rotation);
     if (rotation.empty()) {
-        for (const JsonValue& offer : Elements(fields["offers"])) add(offer.As<std::string>(), offers);
+        for (const JsonValue& offer : Elements(fields["offers"]))
+            add(offer.Is<std::string>() ? offer.As<std::string>() : offer.ToJson(), offers);
         if (const std::string* singleOffer = fields["offers"].TryAs<std::string>()) add(*singleOffer, offers);
         return;
     }

@@ -35,7 +35,7 @@ constexpr std::string_view cTrees = R"j({"first": {
             {"type": "always", "enabled": true, "group": "points", "priority": 1,
              "fields": {"end_datetime": 1646352000000, "offers": ["low"]}},
             {"type": "always", "enabled": true, "group": "points", "priority": 2,
-             "fields": {"end_datetime": 1646352000000, "offers": ["high"]}},
+             "fields": {"end_datetime": 1646352000000, "offers": [null, "high"]}},
             {"type": "always", "enabled": true, "group": "points", "priority": 2, "fields": {"offers": ["low"]}}]}]}}})j";
 
 TEST(SegmentationTest, TreesSelectValuesByLevelPlayerIdAndTime) {
