@@ -74,11 +74,16 @@ void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
             if (time.EndTime == DateTime() ||
                 IsMistakenEnd({cLogChannel, id, "end"}, time.EndTime, Sim()->Now().ToDateTime()))
                 continue;
-            if (const Event* known = _events.Find(id))
+            if (const Event* known = _events.Find(id)) {
+                if ((*known)->Proto() != planned.ProtoEvent || (*known)->StartTime() != time.StartTime)
+                    QzLogger::LogError(cLogChannel,
+                                       "'{0}' doesn't start at {1}: the player already has a run with the id '{2}'",
+                                       planned.ProtoEvent->ProtoPath(), time.StartTime, id);
                 (*known)->SetEndTime(time.EndTime);
-            else
+            } else {
                 AddEvent(New<ScheduledEvent>(planned.ProtoEvent, ScheduledEvent::Run{id, time.StartTime, time.EndTime},
                                              planned.AdminValues));
+            }
         }
     }
     for (const auto& [id, event] : notOnCalendar) {

@@ -1,4 +1,6 @@
 #include "core/events/Subscriber.h"
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/clubs/Guild.h"
@@ -27,7 +29,10 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
+using testing::AllOf;
 using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
 
 // Events that these tests add to the game's own.
 constexpr std::string_view cContent = R"j({
@@ -146,7 +151,12 @@ TEST_F(LiveEventsTest, EventsFollowTheCalendar) {
     EXPECT_EQ(happened, "");
     EXPECT_EQ(After(1), "+p ");
     EXPECT_EQ(events.UnseenActivatedEvents().size(), 1u);
-    Load({{"plain", "p", 2, 4}, {"late", "l", 1, 3}}); // `p` has started, so only its end changes
+    const auto log = New<Utils::BufferedChannelLogger>();
+    const auto logger = std::exchange(QzLogger::DefaultLogger, log);
+    Load({{"plain", "p", 2, 4}, {"late", "l", 1, 3}, {"stubborn", "l", 1, 3}}); // only changes the end of `p`
+    QzLogger::DefaultLogger = logger;
+    EXPECT_THAT(log->GetFullLogText(10000),
+                AllOf(HasSubstr("events.plain"), HasSubstr("events.stubborn"), Not(HasSubstr("events.late"))));
     EXPECT_EQ(After(2), "");
     EXPECT_TRUE(events.Events().At("l")->WasSkipped());
     EXPECT_EQ(After(1), "-p ");
