@@ -343,11 +343,17 @@ TEST_F(StoreTest, TheWalletShowsAndCancelsPurchasedAwards) {
     EXPECT_TRUE(stage.LooksLike("loyalty-owned"));
     Tap("Page/Content/Popout");
     EXPECT_THAT(TextOf("Popout/Card/Body"), HasSubstr("<link=\"www.example.com/terms\">"));
+    EXPECT_TRUE(Find("Popout/Card/Body")->Get<InlineLinkDetection>()) << "the player must be able to open the link";
     Tap("Popout/Card/Okay");
 
+    auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
+    service->Set("DELETE awards/wallet/5", 200, R"({"ErrorMessage": "It's on its way."})");
+    manager.StartRoutine(manager.ConfirmCancelAwardClicked(5));
+    AwaitEvent("view:Dialog");
+    EXPECT_EQ(TextOf("Message/Card/Body"), "It's on its way.");
+    Tap("Message/Card/Okay");
     service->Set("DELETE awards/wallet/5", 200, "{}");
     service->TakeRequests();
-    auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
     for (int taps = 0; taps < 2; ++taps) manager.StartRoutine(manager.ConfirmCancelAwardClicked(5));
     AwaitEvent("view:Wallet");
     EXPECT_THAT(service->TakeRequests(), testing::Contains("DELETE awards/wallet/5 Token T").Times(1));

@@ -190,6 +190,9 @@ Task<bool> AwardsStoreViewManager::ShowPurchase(Ref<Award> award) {
 template<class T> Task<Ref<T>> AwardsStoreViewManager::ProcessResponse(Task<UniResponse<T>> answer) {
     const UniResponse<T> response = co_await WhileOpen(answer);
     const Ref<T> record = response.ParseResponse();
+    // If an award can't be cancelled, the service gives the reason in a field of its own.
+    if constexpr (std::is_same_v<T, CancelAwardResponse>)
+        if (record && record->DisplayMessage.empty()) record->DisplayMessage = record->ErrorMessage;
     co_return co_await CheckAnswer(response.responseCode(), record) ? record : Ref<T>();
 }
 
