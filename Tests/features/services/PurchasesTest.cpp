@@ -6,9 +6,11 @@
 #include "core/events/Publish.h"
 #include "engine/TestWorld.h"
 #include "features/services/purchases/IAPManager.h"
+#include "game/DCCSyncCmd.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPCommands.h"
+#include "game/store/IAPLists.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/ShopCommands.h"
 #include "runtime/time/SharedClock.h"
@@ -740,6 +742,18 @@ TEST_F(PurchasesTest, ProductsThatTheStoreLacksAreSkipped) {
                  R"({"iap_lists": {"pack_small": {"provider_ids": {"default": ["pack_small_2"]}}}})");
     Session game(clock, folder.path);
     EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
+}
+
+TEST_F(PurchasesTest, ProductsOfALivePatchAreRequestedAtTheNextStart) {
+    {
+        Session game(clock, folder.path);
+        Sim::Proto::AllIAPLists(*game.client.game.Content).at(0)->IAPsByProvider["default"].push_back("pack_new");
+        const auto patched = New<DCC::Shared::DCCSyncCmd>();
+        patched->VersionHash = game.client.sim->DynamicDataHash;
+        EXPECT_TRUE(game.client.Do(patched));
+    }
+    const Session next(clock, folder.path);
+    EXPECT_EQ(next.purchases->PriceOf("pack_new"), "$1.99");
 }
 
 TEST_F(PurchasesTest, ADamagedProductListIsReplacedByTheInstalledOne) {

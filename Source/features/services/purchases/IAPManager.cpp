@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "engine/device/KeptFiles.h"
 #include "game/EventDomains.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/player/Player.h"
 #include "game/store/IAPCommands.h"
 #include "game/store/IAPLists.h"
@@ -306,6 +307,8 @@ void IAPManager::Update(float) {
         _isSignedIn = _player->Sim() && _commands->CanExecuteCommand(*New<FlushReserveIAPCmd>());
         if (!_isSignedIn) return;
         SaveNewProducts(); // save them now, because the store may never respond
+        _subscriber.SubscribeGlobal(_player->Sim()->EventDispatcher(),
+                                    [this](const DCC::Shared::DCCUpdateLocalEvent&) { SaveNewProducts(); });
     }
     const TimeSpan now = _clock->Elapsed();
     for (const auto& failure : _failures.TakeDue(now)) ForgetTask(OnFailed(failure));
