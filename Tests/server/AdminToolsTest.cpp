@@ -332,6 +332,7 @@ TEST_F(AdminToolsTest, AdministratorsSendMail) {
         {"expiration", 9'999'999, "'expiration'"},
         {"recipient_qzids", "43, 4x2", "'4x2'"},
         {"recipient_qzids", "43\n42", "commas"},
+        {"recipient_qzids", JsonValue(), "no recipients"},
     };
     for (const auto& [id, value, error] : cMistakes) {
         JsonObject mail = page["Send Mail"].As<JsonObject>();

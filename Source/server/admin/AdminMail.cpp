@@ -98,8 +98,11 @@ JsonArray MailsOf(const JsonValue& submittedPage, std::optional<int64_t> player)
         throw ArgumentException(
             Format("'{0}' is the number of days that the letter lasts, and can't be {1}.", cExpirationID, days));
 
+    const HashSet<int64_t> recipients = RecipientsOf((*mail)[cRecipientQZIDsID], player);
+    if (recipients.IsEmpty())
+        throw ArgumentException("The mail has no recipients. Upload a list of the players' ids, such as: 42, 43");
     JsonArray mails;
-    for (const int64_t recipient : RecipientsOf((*mail)[cRecipientQZIDsID], player))
+    for (const int64_t recipient : recipients)
         mails.Add(JsonObject{{"box_id", Format("mail:{0}", recipient)},
                              {"msg", message},
                              {"ttl", days * cMillisecondsPerDay},
