@@ -65,6 +65,12 @@ Ref<FetchAndIngestMailContext> FetchAndIngestExternalMailCmd::CreateContext(cons
     return context;
 }
 
+// Tells operators why a letter arrives without its gift.
+static void ReportLeftOut(const JsonValue& gift) {
+    QzLogger::LogError("Mail", "Left out {0} of a letter: there is no such reward, or its amount isn't a number",
+                       gift.ToJson());
+}
+
 // Reads loot from "attached_loot", which is in the game's own format, and from "rewards", which maps resource names to
 // amounts. Services send either or both. Messages from Teak contain the same loot in both, so only "rewards" is read
 // there.
@@ -72,15 +78,21 @@ static std::vector<GeneratedLoot> LootOf(const JsonObject& data, IProtoResolver&
     std::vector<GeneratedLoot> loot;
     const JsonArray* attached = data["attached_loot"].TryAs<JsonArray>();
     if (attached && data["type"] != JsonValue(MessageSharedView::cTeak))
-        for (const JsonValue& item : *attached)
-            if (auto made = GeneratedLoot::TryCreateFromJson(content, item)) loot.push_back(std::move(*made));
+        for (const JsonValue& item : *attached) {
+            if (auto made = GeneratedLoot::TryCreateFromJson(content, item))
+                loot.push_back(std::move(*made));
+            else
+                ReportLeftOut(item);
+        }
     const JsonObject* rewards = data["rewards"].TryAs<JsonObject>();
     if (!rewards) return loot;
     for (const auto& [name, amount] : *rewards) {
         const auto resource =
             content.CreateProtoRef<Proto::ProtoResource>(HardCodedProtoIDs::Resources::FromName(name));
         FixedPointNumber number;
-        if (resource && FixedPointNumber::TryParse(Json::GetValue<std::string>(*rewards, name), number) && number > 0)
+        if (!resource || !FixedPointNumber::TryParse(Json::GetValue<std::string>(*rewards, name), number))
+            ReportLeftOut(JsonObject{{name, amount}});
+        else if (number > 0)
             loot.push_back({.Type = LootType::Resource, .Proto = resource.Proto(), .Amount = number});
     }
     return loot;

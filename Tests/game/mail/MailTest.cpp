@@ -1,4 +1,6 @@
 #include "core/events/Subscriber.h"
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaWorld.h"
 #include "game/loot/Reward.h"
@@ -12,7 +14,10 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
+using testing::AllOf;
 using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
 
 // Mail templates for these tests, in addition to the game's own.
 constexpr std::string_view cContent = R"j({
@@ -137,6 +142,8 @@ TEST_F(MailTest, IngestsValidMessagesFromTheBackend) {
     Ingest("[]");
     EXPECT_EQ(backendRequests, "make mail:42 make zidor_game_results:42 ");
     backendRequests.clear();
+    const auto log = New<Utils::BufferedChannelLogger>();
+    const auto logger = std::exchange(QzLogger::DefaultLogger, log);
     Ingest(R"j([
         {"msg_id": "a", "ts": 1700000000000, "data": {"title": "From Ann", "proto": "external_mail.gone", "rewards":
             {"gold": 10, "stamina": 0, "moon": 5, "chips": "x"}, "source_sink_01": "support"}},
@@ -146,6 +153,9 @@ TEST_F(MailTest, IngestsValidMessagesFromTheBackend) {
         {"msg_id": "without times", "data": {"rewards": {"chips": 20}}},
         {"msg_id": "with another key", "ts": 1700000000000, "msg": {"rewards": {"chips": 20}}},
         {"msg_id": "in seconds", "ts": 1700000000, "data": {"rewards": {"chips": 20}}}])j");
+    QzLogger::DefaultLogger = logger;
+    EXPECT_THAT(log->GetFullLogText(10000),
+                AllOf(HasSubstr(R"({"moon":5})"), HasSubstr(R"({"chips":"x"})"), Not(HasSubstr("stamina"))));
     EXPECT_EQ(backendRequests, "delete a b c without times in seconds");
     const std::vector<Ref<Message>> messages = mail.Messages();
     ASSERT_EQ(messages.size(), 5u);
