@@ -107,6 +107,7 @@ TEST_F(WidgetsTest, ATapTipStaysOnTheScreen) {
     const SceneObject& tip = ui->StackPanelManager->GetPanel(id)->Owner();
     const auto show = [&](const char* name) {
         ui->UIActionRegistry->TriggerAction("show_tap_tip", ShowTapTipParam{name, id});
+        stage.Frame();
         return Vec2{std::round(tip.Place.position.x), std::round(tip.Place.position.y)};
     };
     EXPECT_EQ(show("gold"), Vec2());
@@ -115,6 +116,17 @@ TEST_F(WidgetsTest, ATapTipStaysOnTheScreen) {
     stage.Frame();
     EXPECT_EQ(show("chips"), (Vec2{60, -340}))
         << "the tip, which is 600 units wide and high, must be moved onto the screen";
+    ui->StackPanelManager->DeactivatePanel(UILayerId::TapTipLayer, id, true);
+
+    chips.Place.position = {0, 640};
+    stage.Frame();
+    const auto text = New<GenericTapTipIntent>();
+    text->Message = "Chips buy cards. You win more of them with each bingo, and get some as a gift every day.";
+    ui->StackPanelManager->ActivateTapTip("chips", text);
+    stage.Frame();
+    const SceneObject& grown = ui->StackPanelManager->TopLevelPanel()->Owner();
+    EXPECT_EQ(std::round(grown.Place.position.y + grown.Area.size.y / 2), 640)
+        << "a tip that is as high as its text must be moved onto the screen, too";
 }
 
 TEST_F(WidgetsTest, PressAndHoldToggleSwapsObjectsWhilePressed) {

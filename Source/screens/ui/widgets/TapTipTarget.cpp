@@ -34,9 +34,14 @@ Vec2 TapTipTarget::OffsetOfTip() const {
 }
 
 void TapTipTarget::OnShowTapTip(const ShowTapTipParam& wanted) {
-    if (!IsActive() || wanted.TapTipId != TapTipId) return;
-    const auto* panel = _panels->GetPanel(wanted.PanelId);
-    if (!panel) return;
+    if (IsActive() && wanted.TapTipId == TapTipId) StartRoutine(PlaceTip(wanted.PanelId));
+}
+
+// Waits for the end of the frame first, because a new tip has no texts, and thus no height, before that.
+Routine TapTipTarget::PlaceTip(int32_t panelId) {
+    co_await EndOfFrame();
+    const auto* panel = _panels->GetPanel(panelId);
+    if (!panel) co_return;
     SceneObject& tip = panel->Owner();
     LayOutNow(tip);
     const auto* canvas = tip.GetAbove<Canvas>();

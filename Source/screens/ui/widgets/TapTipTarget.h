@@ -27,6 +27,7 @@ public:
 
 private:
     void OnShowTapTip(const ShowTapTipParam& wanted);
+    Routine PlaceTip(int32_t panelId);
     Vec2 OffsetOfTip() const;
 
     Ref<UIActionRegistry> _actionRegistry;
