@@ -171,14 +171,19 @@ void TacticalOfferManager::UpdateTargetedOffers(const JsonValue& targetedOffers)
     RefreshNextDueTimer();
 }
 
-// Activating an offer ends any active offer with the same id, so `_targetedOffers` can change during the loop.
+// Activating an offer ends any active offer with the same id, so `_targetedOffers` can change during the loop. If
+// several entries target the same offer, they run one after the other. Otherwise, each session would start the offer
+// anew, and the player could get its items again.
 void TacticalOfferManager::ActivateTargetedOffers() {
     std::vector<std::string> due;
     for (const auto& [id, targeted] : _targetedOffers)
         if (!targeted.Offer.Lock() && targeted.Start <= Now()) due.push_back(id);
     for (const std::string& id : due) {
         const TargetedOffer* targeted = _targetedOffers.Find(id);
-        if (!targeted) continue;
+        const auto isRunning = [&](const auto& entry) {
+            return entry.second.ProtoRef == targeted->ProtoRef && entry.second.Offer.Lock();
+        };
+        if (!targeted || std::ranges::any_of(_targetedOffers, isRunning)) continue;
         const OfferProto proto = Current(targeted->ProtoRef);
         const Ref<TacticalOffer> offer =
             proto ? ActivateOffer(proto, std::string(proto->ProtoName()), targeted->End) : nullptr;

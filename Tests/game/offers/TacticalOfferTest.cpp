@@ -90,6 +90,20 @@ TEST_F(TacticalOfferTest, TargetedOffersRunAtTheServersTimes) {
     EXPECT_THAT(Running(), ElementsAre());
 }
 
+TEST_F(TacticalOfferTest, OfferOfTwoCampaignsKeepsItsProgress) {
+    JsonObject offers = TargetedOffers(0, 2);
+    offers.Set("id9", TargetedOffers(0, 3)["id7"]);
+    const auto startSession = [&] { sim->Process([&] { manager->StartSession(offers); }); };
+    startSession();
+    const Ref<TacticalOffer> offer = manager->GetTacticalOffer(ladder);
+    startSession();
+    EXPECT_EQ(manager->GetTacticalOffer(ladder), offer) << "its items could be bought again in each session";
+    Wait(TimeSpan::FromHours(2));
+    EXPECT_THAT(Running(), ElementsAre("ladder"));
+    Wait(TimeSpan::FromHours(1));
+    EXPECT_THAT(Running(), ElementsAre());
+}
+
 TEST_F(TacticalOfferTest, LiveEventsRunTheSameOfferUnderAnotherId) {
     const auto starter = GameContent<ProtoTacticalOffer>("tactical_offers.starter");
     sim->Process([&] {
