@@ -165,8 +165,10 @@ bool ReadProtoRef(const JsonNode& json, const Storage& storage, void* at) {
 bool ReadExpression(const JsonNode& json, const Storage& storage, void* at) {
     if (!json.IsNullData()) return false;
     const std::string* text = json.Value().TryAs<std::string>();
-    const auto expression =
-        json.Services().ParseExpression(json.JsonPath(), text ? *text : json.Value().ToJson(), *storage.type);
+    std::string source = text ? *text : json.Value().ToJson();
+    // Expressions can't contain exponents, such as "1e-04".
+    if (const double* number = json.Value().TryAs<double>()) source = TextOf(*number, "0.0###################");
+    const auto expression = json.Services().ParseExpression(json.JsonPath(), source, *storage.type);
     if (!expression) return false;
     storage.ref->set(at, expression.AsObject());
     json.MarkUsed();

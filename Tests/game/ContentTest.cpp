@@ -69,7 +69,8 @@ constexpr std::string_view cRooms = R"j({
     "test_rooms": {
         "london": {"icon": "l", "price": 2, "next": "test_rooms.paris", "seats": "Level + @p{test_rooms.paris}.Price + Home.Proto.Price",
                    "entry": {"exp": "Level > 2", "user_error": "^Level 3 and up^"}, "title": "^Level {Level}^"},
-        "paris": {"_import_": "test_rooms.london", "price": 7, "entry": {"exp": "Level > 5"}, "title": "@p{strings.collect}"},
+        "paris": {"_import_": "test_rooms.london", "price": 7, "entry": {"exp": "Level > 5"}, "title": "@p{strings.collect}",
+                  "seats": 100000.0},
         "any": {"_template_": true, "icon": 5}
     },
     "strings": {"collect": "^Collect^"}
@@ -113,6 +114,7 @@ struct ContentTest : testing::Test {
         EXPECT_EQ(london->Next.Proto(), paris);
         visitor->Home = london;
         EXPECT_EQ(london->Seats->Evaluate(visitor), 10);
+        EXPECT_EQ(paris->Seats->Evaluate(visitor), 100'000); // JSON may shorten this number to "1e+05"
         EXPECT_FALSE(london->Entry->CheckRequirements(visitor));
         EXPECT_EQ(TextOf(london->Title->Evaluate(visitor)), "Level 1");
         EXPECT_EQ(TextOf(paris->Title->Evaluate(visitor)), "Collect");
