@@ -74,7 +74,8 @@ TEST(JsonHelpers, ReadDatesInUniversalTime) {
     EXPECT_EQ(date, DateTime({2021, 3, 4}));
     ASSERT_TRUE(JsonHelpers::TryConvert("2021-03-04 10:30", date));
     EXPECT_EQ(date, DateTime({2021, 3, 4, 10, 30}));
-    EXPECT_FALSE(JsonHelpers::TryConvert("soon", date));
+    for (const char* refused : {"soon", "2021-03-04 10:30 +02:00"})
+        EXPECT_FALSE(JsonHelpers::TryConvert(refused, date));
 }
 
 } // namespace

@@ -103,6 +103,7 @@ private:
             return true;
         }
         if (word == "Z" || EqualsIgnoringCase(word, "GMT") || EqualsIgnoringCase(word, "UTC")) {
+            if (_offset.value_or(0) != 0) return false; // "+02:00 GMT" contradicts itself
             _offset = 0;
             return _hasTime;
         }
