@@ -73,7 +73,7 @@ void AddToStack(Exception& failure, const std::string& label, const TypeVersionI
         throw;
     const auto* inner = dynamic_cast<const MemberException*>(&failure);
     MemberException outer("error loading member " + name, inner ? inner->Cause() : std::current_exception());
-    if (!inner) QzLogger::LogWarning("Serialization", "{0}", outer.Message());
+    if (!inner) QzLogger::LogWarning("Serialization", "{0}\n{1}", outer.Message(), outer.Cause());
     outer.Data() = inner ? std::move(failure.Data()) : failure.Data();
     throw outer;
 }

@@ -1,4 +1,6 @@
 // Tests the trees of serialized values: inspecting them, building them, and loading parts of them.
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
 #include "serialization/GameGraph.h"
 #include "serialization/binary/Writer.h"
 #include "serialization/tree/ITypeValue.h"
@@ -154,6 +156,8 @@ TEST(ValueTree, KeepsNothingOfAFailedLoad) {
     EXPECT_EQ(made, 4); // the second attempt loaded the first card again
     EXPECT_FALSE(player->HasLoadedValue());
 
+    const auto log = New<Utils::BufferedChannelLogger>();
+    const auto before = std::exchange(Core::QzLogger::DefaultLogger, log);
     try {
         Reader(stored.context, stored.bytes).Deserialize<Value>();
         ADD_FAILURE();
@@ -163,6 +167,8 @@ TEST(ValueTree, KeepsNothingOfAFailedLoad) {
                   "[0] <Game.Card>\n in cards <System.Collections.Generic.List`1<Game.Card>>\n in <Game.Player>\n");
         EXPECT_EQ(MessageOf(failure.Cause()), "enough cards");
     }
+    Core::QzLogger::DefaultLogger = before;
+    EXPECT_THAT(log->GetFullLogText(1000), testing::HasSubstr("error loading member \nenough cards"));
 }
 
 // Callers detect data from other builds by the exception type.
