@@ -61,4 +61,6 @@ TEST(TypeVersionKey, IsTheSameForParsedAndCurrentVersions) {
     EXPECT_EQ(version.Key(), TypeVersionKey::Parse("System.Collections.Generic.List`1<System.Int32>[]"));
     EXPECT_EQ(version.TypeName(), "List<int>[]");
     EXPECT_EQ(version.VersionName(), "System.Collections.Generic.List`1<System.Int32>[]");
+    EXPECT_EQ(TypeRegistry::DeclaredVersion(TypeOf<Object>(), Hold::Weakly).Key(),
+              TypeVersionKey::Parse("Qz.Serialization.WeakSerializedRef`1<System.Object>:0"));
 }

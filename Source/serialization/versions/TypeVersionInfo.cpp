@@ -70,7 +70,7 @@ int32_t TypeVersionInfo::FindMember(std::string_view name, int32_t depth) const 
 TypeVersionKey TypeVersionInfo::Key() const {
     if (isArray) return TypeVersionKey::ArrayOf(element->Key());
     TypeVersionKey key{typeID, version, {}};
-    if (isGeneric && !isGenericDefinition && !isBuiltin)
+    if (!isGenericDefinition)
         for (const TypeVersionInfo* parameter : parameters) key.parameters.push_back(parameter->Key());
     return key;
 }
