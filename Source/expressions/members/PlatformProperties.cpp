@@ -83,7 +83,7 @@ const Property* FindPlatformProperty(const Type& type, std::string_view name) {
 
     const Storage* storage = type.ValueStorage();
     if (!storage || !storage->elements) return nullptr;
-    if (name != (type.Kind() == TypeKind::Array ? "Length" : "Count")) return nullptr;
+    if (name != "Length" && name != "Count") return nullptr; // authors can't tell arrays from lists
     return table.AddInteger(type, name, {.function = {.subject = storage->elements}, .call = &CountElements});
 }
 
