@@ -9,7 +9,7 @@ namespace Brackwen::Sim::Proto {
 class IProtoGenerated {
 public:
     virtual ~IProtoGenerated() = default;
-    // `dependencies` are in the order in which the class's description lists them.
+    // `dependencies` may be in a different order than in the class's description: identify them by their paths.
     virtual void InitFromDependencies(const std::vector<Ref<ProtoIdentifiable>>& dependencies) = 0;
 };
 

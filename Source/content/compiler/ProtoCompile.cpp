@@ -129,13 +129,13 @@ void ProtoCompile::MakeGenerated() {
         const size_t made =
             std::erase_if(pending, [&](const ProtoGeneratedEntry& entry) { return TryGenerate(entry); });
         if (made != 0) continue;
-        std::string message = "The following generated protos were missing dependencies:\n";
+        std::string message = "The following generated protos were missing dependencies:";
         for (const ProtoGeneratedEntry& entry : pending) {
             std::vector<std::string> missing = entry.DependedUponPaths;
             std::erase_if(missing,
                           [&](const std::string& path) { return _root.GetTypeByID(ProtoIDGen::FromPath(path)); });
             message +=
-                Format("({0}){1} - missing: {2}\n", entry.ProtoType->Name(), entry.ProtoPath, Join(missing, ","));
+                Format("\n({0}){1} - missing: {2}", entry.ProtoType->Name(), entry.ProtoPath, Join(missing, ","));
         }
         throw InvalidOperationException(message);
     }
