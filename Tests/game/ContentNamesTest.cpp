@@ -49,6 +49,10 @@ constexpr std::string_view cContent = R"j({
         "loot": [{"type": "PlayerExperience", "all_loot": true}],
         "can_start_collect": "GetAmount(@e{LootType.Resource}) > 3"}},
     "gacha": {"names": {"table": {"roll_strategy": "SelectAll"}}},
+    "league_event_mail": {"names": {"expires_in": "1d", "brief_prefab": "'Row'", "detailed_prefab": "'Full'",
+                                    "messages": {"title": "^{Proto.Name}: place {Rank}^"}}},
+    "league_event_season_mail": {"names": {"expires_in": "1d", "brief_prefab": "'Row'", "detailed_prefab": "'Full'",
+                                           "messages": {"title": "^{Proto.Name}: place {Rank}^"}}},
     "ftue_sequence": {"names": {"sequence": [
         {"name": "start", "event": "on_loot_granted", "event_requirements": {"exp": "Loot.Length > 3"}}]}},
 
@@ -101,6 +105,8 @@ constexpr std::string_view cContent = R"j({
         {"exp": "Sim.Shop.TryGetItemByID('shop_items.chips_small').DetermineTotalAllowance.IsInfinite"},
         {"exp": "Sim.TacticalOfferManager.GetTacticalOffer('names').EnablePip"},
         {"exp": "Sim.ZidorPass.PurchaseGoldenTimestamp != null && Sim.ZidorPass.CurrentActiveZidorPass.HasValue"},
+        {"exp": "Sim.ZidorPass.CurrentActiveZidorPass.Proto.MileStones.Length > 3"},
+        {"exp": "ScheduledEvent.Proto.GetActiveZidorPassEffect.Proto == @p{zidor_pass.spring}"},
         {"exp": "Sim.BattlePassManager.GetIndex(@p{scheduled_events.names}) > 3 && Sim.Loyalty.IsAnonymousAccount()"},
 
         {"exp": "Sim.EventScheduler.GetActiveEventCollection().HasValue && Sim.EventScheduler.Events.Count > 3"},

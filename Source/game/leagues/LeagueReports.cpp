@@ -57,10 +57,12 @@ namespace Brackwen::Sim::Proto {
 void LeagueEventContext::Describe(DescriptionOf<LeagueEventContext>& type) {
     using Self = LeagueEventContext;
     type.Base<MetaSimContext>();
-    QZ_EACH(SEEN, Proto, Rank, Score, MyContribution, MyContributionPercent, League, LeagueAtEnd)
+    QZ_EACH(SEEN, Rank, Score, MyContribution, MyContributionPercent, League, LeagueAtEnd)
+    type.Property("Proto", &Self::Event);
     type.Property("EndDateText", &Self::EndDateText);
     type.Property("LeagueAtEndName", &Self::LeagueAtEndName);
 }
+Ref<ProtoLeagueEvent> LeagueEventContext::Event() const { return TryResolve(Sim(), Proto).Proto(); }
 std::string LeagueEventContext::EndDateText() const { return FormatDay(EndDate); }
 std::string LeagueEventContext::LeagueAtEndName() const {
     const Ref<ProtoLeague> league = Sim()->Guild()->Proto()->GetProtoLeague(LeagueAtEnd);
@@ -70,9 +72,11 @@ std::string LeagueEventContext::LeagueAtEndName() const {
 void LeagueSeasonContext::Describe(DescriptionOf<LeagueSeasonContext>& type) {
     using Self = LeagueSeasonContext;
     type.Base<MetaSimContext>();
-    QZ_EACH(SEEN, Proto, Rank, Score, LeagueReached)
+    QZ_EACH(SEEN, Rank, Score, LeagueReached)
+    type.Property("Proto", &Self::Season);
     type.Property("EndDateText", &Self::EndDateText);
 }
+Ref<ProtoLeagueEventSeason> LeagueSeasonContext::Season() const { return TryResolve(Sim(), Proto).Proto(); }
 std::string LeagueSeasonContext::EndDateText() const { return FormatDay(EndDate); }
 
 } // namespace Brackwen::Sim::Proto

@@ -63,6 +63,7 @@ public:
         : MetaSimContext(std::move(sim)), LeagueEventEndReport(std::move(report)) {}
     static void Describe(DescriptionOf<LeagueEventContext>& type);
 
+    Ref<ProtoLeagueEvent> Event() const; // called "Proto" in expressions
     std::string EndDateText() const;
     std::string LeagueAtEndName() const;
 };
@@ -73,6 +74,7 @@ public:
         : MetaSimContext(std::move(sim)), LeagueEventSeasonEndReport(std::move(report)) {}
     static void Describe(DescriptionOf<LeagueSeasonContext>& type);
 
+    Ref<ProtoLeagueEventSeason> Season() const; // called "Proto" in expressions
     std::string EndDateText() const;
 };
 

@@ -65,7 +65,7 @@ private:
 class WyMessageRepository {
 public:
     // Tracks which slots are allocated, and which box each message belongs to. A slot gets a new id each time it is
-    // reused, and its ids repeat after 128 uses. The first slot is an exception: its id never changes.
+    // reused, and its ids repeat after 128 uses.
     class MsgSetInfo final : public Object {
     public:
         static const DeferredSim::PersistenceID& PID();

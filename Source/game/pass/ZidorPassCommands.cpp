@@ -114,6 +114,7 @@ void ActivateZidorPassEffect::Describe(DescriptionOf<ActivateZidorPassEffect>& t
     ProtoDescription b(type);
     b.Base<ProtoScheduledEventEffect>();
     QZ_KEY(_proto, "proto").Required();
+    b.Property("Proto", &ActivateZidorPassEffect::Pass);
 }
 Task<> ActivateZidorPassEffect::Execute(IContext& context) {
     const Ref<MetaSimulation> sim = context.Sim();

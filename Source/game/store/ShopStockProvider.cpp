@@ -116,7 +116,8 @@ static ShopStockQuantity RollAllowance(const ProtoShopStockProvider::RandStockEn
     if (!maxExp) return ShopStockQuantity(std::max(0, minExp->Evaluate(context)));
     const int32_t min = minExp ? minExp->Evaluate(context) : 1;
     const int32_t max = maxExp->Evaluate(context);
-    return ShopStockQuantity(std::max(0, context->Sim()->Random()->Range(min, max)));
+    const int32_t amount = context->Sim()->Random()->Range(min, max); // above `max` if `min` is
+    return ShopStockQuantity(std::max(0, std::min(amount, max)));
 }
 
 std::vector<ShopStockProviderDrivenByProto::RandomStockEntry> ShopStockProviderDrivenByProto::RollRandomStock() const {

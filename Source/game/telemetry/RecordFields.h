@@ -5,6 +5,7 @@
 //     {Texts({"room_id"}), As<int32_t>("daub_hints", "auto_hint"), Formatted("price", "F2"), Constant("currency", "USD")}
 #include "core/config/Json.h"
 #include "game/telemetry/RecordRows.h"
+#include "runtime/text/Strings.h"
 #include "runtime/text/TimeText.h"
 
 #include <algorithm>
@@ -37,10 +38,10 @@ inline RecordField Ints(Keys keys) { return Inputs<int64_t>(keys); }
 inline RecordField Flags(Keys keys) { return Inputs<bool>(keys); }
 inline RecordField Numbers(Keys keys) { return Inputs<double>(keys); }
 
-// These omit the field if the text is missing or empty.
+// These omit the field if the text is missing or blank.
 inline RecordField TextIfAny(const char* key, const char* input) {
     return [=](const Writing& w) {
-        if (const auto text = Read<std::string>(w, input); !text.empty()) w.Set(key, text);
+        if (const auto text = Read<std::string>(w, input); !IsBlank(text)) w.Set(key, text);
     };
 }
 inline RecordField TextsIfAny(Keys keys) {

@@ -58,10 +58,12 @@ RoundTelemetry::RoundTelemetry(Ref<ZidorSim> round, Ref<TelemetryReceiver> recei
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const TurnTakenEvent& turn) {
         EmitTurn(*_round->GetZidorCard(turn.CardIndex)->GetSpace(turn.SpaceIndex), turn.Powerup.Proto());
     });
-    // Daubs by a powerup only count as turns if the player activated the powerup.
+    // Daubs by a powerup only count as turns if the player activated the powerup. If these daubs trigger other
+    // powerups, the daubs of those count as well.
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const DaubedSpaceEvent& daub) {
         const Ref<ProtoPowerup> powerup = daub.FromPowerup._powerupProto.Proto();
-        if (powerup && !daub.FromPowerup.IsFromDaub() && PowerupManager::KindOf(powerup->Behavior).countsAsTurn)
+        if (!_daubedByPowerup.empty() ||
+            (powerup && !daub.FromPowerup.IsFromDaub() && PowerupManager::KindOf(powerup->Behavior).countsAsTurn))
             _daubedByPowerup.push_back(_round->GetZidorCard(daub.CardIndex)->GetSpaceByNumber(daub.Number));
     });
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const PowerupActivatedEvent& activation) {

@@ -9,9 +9,9 @@
 namespace Brackwen::Sim::Meta {
 
 void ReportSnapshots(const MetaSimulation& sim, const std::string& from) {
-    const auto emit = [&](TelemetryType type, JsonObject fields) {
+    const auto emit = [&](TelemetryType type, JsonObject fields, std::optional<SimTime> now = {}) {
         fields.Set("from", from);
-        BrackwenTelemetry::Emit(sim.TelemetryReceiver(), type, std::move(fields), sim.Now());
+        BrackwenTelemetry::Emit(sim.TelemetryReceiver(), type, std::move(fields), now);
     };
     const auto emitItems = [&](const auto& inventory, const char* type) {
         for (const auto& [id, item] : inventory)
@@ -21,8 +21,8 @@ void ReportSnapshots(const MetaSimulation& sim, const std::string& from) {
                                                    {"item_quantity", item->Current()},
                                                    {"item_rarity", item->Quality()}});
     };
-    emit(TelemetryType::EconomySnapshot, {});
-    emit(TelemetryType::EconomySnapshotQz, {});
+    emit(TelemetryType::EconomySnapshot, {}, sim.Now());
+    emit(TelemetryType::EconomySnapshotQz, {}, sim.Now());
     emitItems(*sim.LootContainerInventory(), "loot_container");
     emitItems(*sim.Resources(), "resource");
     for (const Ref<Adventure>& adventure : sim.AdventureManager()->GetAdventures())

@@ -29,7 +29,7 @@ namespace Brackwen::Sim::Meta {
 static const SetSourceSinkFieldsEvent cNoSource{.Name = "None", .TransactionId = "-95"};
 
 void TelemetryEventListener::Emit(TelemetryType type, JsonObject fields) const {
-    BrackwenTelemetry::Emit(_sim.TelemetryReceiver(), type, std::move(fields), _sim.Now());
+    BrackwenTelemetry::Emit(_sim.TelemetryReceiver(), type, std::move(fields));
 }
 
 void TelemetryEventListener::EmitDelta(std::string_view action, JsonObject fields,
@@ -45,7 +45,7 @@ void TelemetryEventListener::EmitDelta(std::string_view action, JsonObject field
     fields.Set("event_cat03", _current.EventCat03);
     for (const char* key : {"source_sink_01", "source_sink_02", "source_sink_name", "player_action", "event_id"})
         if (const std::string* value = extraData.Find(key)) fields.Set(key, *value);
-    Emit(TelemetryType::ItemDelta, std::move(fields));
+    BrackwenTelemetry::Emit(_sim.TelemetryReceiver(), TelemetryType::ItemDelta, std::move(fields), _sim.Now());
 }
 
 // Returns the quest's type for the statistics. This is the class of the quest, except for quests that count events,

@@ -44,12 +44,16 @@ const Dictionary<std::string, const Type*>& ProtoFTUEEffect::Kinds() {
     return sEffects;
 }
 
-// Reads an effect of the class that its "type" specifies. Returns false if the type is unknown.
+// Reads an effect of the class that its "type" specifies. If the type is unknown, logs a warning and returns false: the
+// step runs without this effect.
 static bool ReadEffect(const JsonNode& json, const Storage& storage, void* at) {
     std::string name;
     json.GetValue("type", name);
     const Type* const* type = ProtoFTUEEffect::Kinds().Find(name);
-    if (!type) return false;
+    if (!type) {
+        json.Services().ErrorHandler().RecordWarning(Format("{0} has an unknown type: '{1}'", json.JsonPath(), name));
+        return false;
+    }
     const Ref<Object> effect = json.Services().CreateProto(**type, json.JsonPath());
     json.Services().InitFromJson(*effect, json);
     storage.ref->set(at, effect.Get());

@@ -40,9 +40,12 @@ constexpr std::string_view cExtraContent = R"j({
                       {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 1}]},
                   "bonus_loot": {"roll_strategy": "SelectAll", "table_entries": [
                       {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 10}]}},
-        "rare": {"_import_": "shop_items.lucky", "potential_rolls": 4000, "chance_per_roll": 0.5}},
+        "rare": {"_import_": "shop_items.lucky", "potential_rolls": 4000, "chance_per_roll": 0.5},
+        "gone": {"_import_": "shop_items.lucky"}},
     "always_active_shop_stock_providers": {"luck": {"allowances": {"shop_items.lucky": 1, "shop_items.rare": 1,
-                                                             "shop_items.broken": 1}}},
+                                                             "shop_items.broken": 1},
+        "random_stock": {"roll_strategy": "SelectAll", "table_entries": [
+            {"shop_item": "shop_items.gone", "max_allowance": 0}]}}},
     "econ_modifiers": {"early": {"requirement": {"exp": "Sim.Player.Level < 10"},
                                  "resource_multiplier": {"resources.stamina": {"offers": 1.5, "daily_bonus": 1.5}},
                                  "slotchips_modifier": {"payout_multipliers": [7]},
@@ -290,6 +293,7 @@ TEST_F(StoreTest, StockIsLimitedUntilItIsRestocked) {
     EXPECT_TRUE(Buy("lucky"));
     EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds + 31); // all three bonus rolls succeed
     EXPECT_FALSE(Buy("lucky"));
+    EXPECT_FALSE(Buy("gone"));
     EXPECT_TRUE(Buy("daily_gift"));
     EXPECT_FALSE(Buy("daily_gift"));
     EXPECT_TRUE(Buy("chips_for_diamonds"));

@@ -135,6 +135,8 @@ TEST(TutorialContentTest, ReportsInvalidTutorials) {
          "Duplicate key 'start' in sequence list"},
         {R"("ftue_sequence": {"x": {"sequence": [{"name": "start", "event": "On_camera_ready"}]}})",
          "'On_camera_ready' is not a valid event. Valid events are:\nauto\n"},
+        {R"("ftue_sequence": {"x": {"sequence": [{"effects": [{"type": "advance_ftu"}]}]}})",
+         "ftue_sequence.x.sequence[0].effects[0] has an unknown type: 'advance_ftu'"},
     };
     for (const auto& [content, error] : cases) {
         testing::internal::CaptureStdout();

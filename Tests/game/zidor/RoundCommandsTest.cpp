@@ -105,9 +105,10 @@ TEST_F(RoundCommandsTest, TelemetryRecordsEachDaubWithItsPowerupAndBingo) {
 
         turns.clear();
         for (int32_t charge = 0; charge < 3; ++charge) player->PowerupManager()->AddPowerupEnergy();
+        player->GetZidorCard(0)->GetRandomUndaubedSpace()->SetPowerup(dto->Powerups[0].Proto());
         world.Do(player, New<ActivatePowerupCmd>());
         EXPECT_THAT(turns, testing::Each(testing::StartsWith("free_daub")));
-        EXPECT_EQ(turns.size(), 2u) << "the powerup must daub one space on each card";
+        EXPECT_EQ(turns.size(), 3u) << "one space on each card, and one more by the powerup on the first card";
     }
 }
 

@@ -47,8 +47,8 @@ bool ClaimLootHandler::CanHandleLoot(const LootKey& key) const {
 }
 
 bool ClaimLootHandler::HandleLoot(const GeneratedLoot& loot) {
-    ClaimLoot(*MetaSim(), {loot});
-    Publish(AutoClaimLootEvent{loot.Key(), loot});
+    const GeneratedLoot claimed = ClaimLoot(*MetaSim(), {loot}).at(0);
+    Publish(AutoClaimLootEvent{loot.Key(), claimed});
     return true;
 }
 

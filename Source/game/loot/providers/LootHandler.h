@@ -58,7 +58,7 @@ namespace Brackwen::Sim {
 
 struct AutoClaimLootEvent {
     Sim::LootKey LootKey;
-    GeneratedLoot LootItem;
+    GeneratedLoot LootItem; // with the amount that the player received
 };
 
 class ClaimLootHandler final : public MetaSimObject, public ILootHandler {

@@ -117,6 +117,7 @@ std::vector<GeneratedLoot> LootStore::Collect() {
         if (!left.HasAmount() || left.Amount >= 1) _lastUnclaimedLoot.Add(left.Key());
         HandleLoot(left);
     }
+    _onUpdate.Invoke();
     return claimed;
 }
 
