@@ -1,5 +1,6 @@
 #pragma once
-// Measures how long a server call and its steps take. The times are added to the call's answer and to the log.
+// Measures how long a server call and its steps take. The times are added to the call's answer and to the log. The
+// configuration passed to ServerHost::Init turns this on: {"game_sim": {"end_point_tracing": "BasicStats"}}.
 //
 //     tracing.Begin("StartSession");
 //     {
