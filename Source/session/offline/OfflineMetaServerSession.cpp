@@ -191,12 +191,12 @@ SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::
     JsonObject options{{"sid", ""},
                        {"time_coord", JsonObject{{"debug_offset", timeOffset.TotalSeconds()}}},
                        {"name", "NonNull"},
-                       {"averageIap2Week", "0"},
                        {"server", "offline"}, // displayed in the settings
                        {"dynamic_hash", dynamicHash},
                        {"segmented_info", segmentedInfo}};
     for (const auto& [key, value] : _sessionData)
         if (!options.Contains(key)) options.Set(key, value);
+    if (!options.Contains("averageIap2Week")) options.Set("averageIap2Week", "0");
     if (!options.Contains("schedule")) options.Set("schedule", OfflineCalendar(_services.Clock.UtcNow() + timeOffset));
 
     TimeSpan start = _services.Clock.Elapsed();

@@ -134,7 +134,7 @@ Task<> AssetDownloads::LoadLiveopsAssets(Ref<MetaSimulation> sim) {
     // If the manifest has an "Init" group, missing bundles outside of it are downloaded later.
     const Ref<AssetGroup> init = (*manifest)->GetDownloadGroupByName("Init");
     const auto mayWait = [&](const Ref<BundleEntry>& bundle) {
-        return init && !init->bundles.empty() && std::ranges::find(init->bundles, bundle) == init->bundles.end();
+        return init && !init->bundles.empty() && !std::ranges::count(init->bundles, bundle->hash, &BundleEntry::hash);
     };
     const auto group = New<AssetGroup>("session");
     _countBundles = 0;

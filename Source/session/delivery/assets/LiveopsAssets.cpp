@@ -22,7 +22,7 @@ public:
     void Add(std::initializer_list<std::string> assets) {
         for (const std::string& asset : assets) {
             const Ref<BundleEntry> bundle = _manifest.GetBundleContainingAsset(asset);
-            if (bundle && std::ranges::find(Found, bundle) == Found.end()) Found.push_back(bundle);
+            if (bundle && !std::ranges::count(Found, bundle->hash, &BundleEntry::hash)) Found.push_back(bundle);
         }
     }
     void AddPopups(const Array<ProtoRef<ProtoPopup>>& popups) {
