@@ -96,17 +96,23 @@ TEST_F(ControlsTest, LongPressesActOnceAndTapsReachTheButtonBehind) {
 }
 
 TEST_F(ControlsTest, AButtonShowsATipIfItsActionIsRefused) {
-    loader->Missing = "/TapTips/GenericAutoDisableTapTip";
     const Ref<Listener> tips = New<Listener>();
     ui->UIActionRegistry->AddActionListener("show_tap_tip", WeakDelegate(tips, &Listener::OnAction));
     Put<ButtonControl>(element, "Model", [](auto& c) {
         SetModelAction(c);
         c.ActionName = "refused";
         c.UnSuccessMessage = "Not yet!";
+        c.UnSuccessTipSize = {300, 0};
+        c.ArrowTipDirection = ButtonControl::ArrowDirection::Down;
     });
     stage.Frame();
     stage.Tap("HUDLayer/Element");
     EXPECT_THAT(tips->Take(), ElementsAre("show_tap_tip:"));
+    stage.Frame();
+    const SceneObject& tip = stage.Find("TapTipLayer/GenericAutoDisableTapTip");
+    EXPECT_EQ(tip.Area.size.x, 300);
+    EXPECT_TRUE(tip.Find("Arrow/Down")->IsActive());
+    EXPECT_FALSE(tip.Find("Arrow/Up")->IsActive());
 }
 
 TEST_F(ControlsTest, ButtonsStepNumbersAndTakeActionNamesFromModels) {
@@ -260,6 +266,9 @@ TEST_F(ControlsTest, TipsAppearOnHoldsAndOnTapsWithoutAClickAction) {
     stage.Frame();
     HoldElement(0.2);
     EXPECT_THAT(model->Take(), ElementsAre("click"));
+    PointerEvent drag; // dragging the list around the element releases it without a click
+    trigger.OnPointerDown(drag), trigger.OnPointerUp(drag);
+    EXPECT_THAT(model->Take(), ElementsAre());
     trigger._clickActionName.clear();
     HoldElement(0.2);
     EXPECT_THAT(model->Take(), ElementsAre("tap_tip_triggered", "tap_tip_released"));

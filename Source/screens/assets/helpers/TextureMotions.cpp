@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 // The ignored fields aren't needed, because each Solid has a single texture and its own material.
 QZ_COMPONENT_IGNORING(UVScrollControl, Component, (uvScrollSpeed, uvScrollOffset, setTiling, tilingValue),
                       "propertyName")
-QZ_COMPONENT_IGNORING(AnimatedUVs, Component, (uvAnimationRate), "materialIndex", "textureName")
+QZ_COMPONENT_IGNORING(AnimatedUVs, Component, (uvAnimationRate, uvOffset), "materialIndex", "textureName")
 QZ_COMPONENT_IGNORING(FX_UV_Scroll, Component, (scrollSpeed, tilesX, tilesY, setTextureScale), "textureName")
 QZ_COMPONENT_WITH_METHODS(AnimateFlipBook, Component,
                           (_columns, _rows, _scale, _offset, _buffer, _framesPerSecond, _playOnce,
@@ -49,8 +49,8 @@ void UVScrollControl::Disabled() {
 }
 
 void AnimatedUVs::LateUpdate() {
-    if (Vec4* texture = GetTextureTransform(*this))
-        SetOffset(*texture, Vec2{texture->z, texture->w} + uvAnimationRate * GetWorld().FrameSeconds());
+    uvOffset = uvOffset + uvAnimationRate * GetWorld().FrameSeconds();
+    if (Vec4* texture = GetTextureTransform(*this)) SetOffset(*texture, uvOffset);
 }
 
 void FX_UV_Scroll::Created() {

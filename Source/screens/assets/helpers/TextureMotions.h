@@ -30,7 +30,7 @@ private:
 class AnimatedUVs final : public Component {
 public:
     static void Describe(DescriptionOf<AnimatedUVs>& type);
-    Vec2 uvAnimationRate{1, 0};
+    Vec2 uvAnimationRate{1, 0}, uvOffset;
     void LateUpdate() override;
 };
 

@@ -91,7 +91,7 @@ void GenericTapTipAutoHideDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (!tip) return;
     TapTipData->TitleModel->Set(tip->Title);
     TapTipData->MessageModel->Set(tip->Message);
-    TapTipData->SizeModel->Set(tip->Size);
+    if (tip->Size.x > 0) TapTipData->SizeModel->Set(tip->Size);
     TapTipData->LifeTimeModel->Set(tip->LifeTime);
     TapTipData->ArrowDirectionModel->Set(static_cast<int32_t>(tip->ArrowDirection));
     TapTipData->ActiveArrowModel->Set(tip->ActiveArrow);

@@ -78,7 +78,7 @@ class GenericTapTipAutoHideModelData final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<GenericTapTipAutoHideModelData>& type);
     Own<StringModel> TitleModel, MessageModel;
-    Own<Vector3Model> SizeModel;
+    Own<Vector3Model> SizeModel{420.0f}; // only the width is used: the tip is as high as its text
     Own<FloatModel> LifeTimeModel;
     Own<IntModel> ArrowDirectionModel;
     Own<BoolModel> ActiveArrowModel;

@@ -39,15 +39,18 @@ void ToasterStack::Describe(DescriptionOf<ToasterStack>& type) {
         .InjectsIfThere(&ToasterStack::_tutorial, &ToasterStack::_layers, &ToasterStack::_panels);
 }
 
+static void ShowPicture(const Handle<Image>& image, const std::string& name) {
+    if (!image) return;
+    image->_picture = name;
+    image->Owner().SetActive(!name.empty());
+}
+
 void Toaster::Show(ToasterData data) {
     for (const auto& label : {_titleLabel, _backingTitleLabel})
         if (label) label->_text = data.title;
     if (_messageLabel) _messageLabel->_text = TranslateDefaultNames(data.message, _content);
-    if (_iconImage) {
-        _iconImage->_picture = data.iconName;
-        _iconImage->Owner().SetActive(!data.iconName.empty());
-    }
-    if (_backingImage && !data.backingName.empty()) _backingImage->_picture = data.backingName;
+    ShowPicture(_iconImage, data.iconName);
+    ShowPicture(_backingImage, data.backingName);
     _data = std::move(data);
     Handle(Owner().Get<TransitionManager>())->Reveal([this] {
         _phase = Phase::Holding;

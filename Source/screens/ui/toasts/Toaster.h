@@ -28,7 +28,7 @@ public:
     static void Describe(DescriptionOf<Toaster>& type);
     Handle<Label> _titleLabel, _messageLabel;
     Handle<Label> _backingTitleLabel;        // repeats the title as its shadow
-    Handle<Image> _iconImage, _backingImage; // the icon's object is hidden if the toast has no icon
+    Handle<Image> _iconImage, _backingImage; // their objects are hidden if the toast has no such picture
     Handle<CanvasGroup> _group;              // receives taps until the toast starts to leave
     float _holdTime = 2;                     // seconds
     float _moveUpSpeed = 1000;               // units per second

@@ -71,6 +71,7 @@ void AspectReposition::Start() {
     Owner().Place.position = {_positionXCurve.At(aspect), _positionYCurve.At(aspect)};
     Owner().Place.depth = _positionZCurve.At(aspect);
     Owner().Place.scale = {scale, scale};
+    Owner().Place.depthScale = scale;
 }
 
 void ResizeGridLayout::SizeChanged() {
