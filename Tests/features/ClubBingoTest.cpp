@@ -10,6 +10,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/clubbingo/ClubZidorOperation.h"
 #include "game/clubbingo/ClubZidorTypes.h"
+#include "game/commands/SimCommandHandlerBackedByProto.h"
 #include "game/commands/SimCommandHandlers.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
@@ -279,13 +280,14 @@ TEST_F(ClubBingoTest, FullCardsAreCountedSeparatelyForEachClub) {
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);
     GiveBalls(42, all);
+    AddServer()->answersAfter = TimeSpan::FromMilliseconds(10); // otherwise, commands would run within each other
     const auto bingo = StartManager();
     for (int call = 0; call < 25; ++call) bingo->CallZidorBall();
     stage.Play(0.5);
     EXPECT_EQ(bingo->Blackouts(), 1);
     sim->Guild()->Descriptor.GroupId = "bears"; // the player was removed from the first club and has joined another
     Save(New<ClubZidorSharedView>());
-    PublishGlobal(sim->EventDispatcher(), GuildJoinedEvent());
+    sim->Publish(SimCommandCompleteEvent());
     stage.Play(0.5);
     EXPECT_TRUE(bingo->Card());
     EXPECT_EQ(bingo->Blackouts(), 0);

@@ -67,10 +67,18 @@ TEST_F(SeasonPassTest, ItUnlocksAtLevel3) {
     EXPECT_FALSE(game->Find(std::string(cRoundel) + "/News").IsActive());
 
     OpenCardDialog();
-    const auto cards =
-        game->Played.Services().Resolve<UIManager>()->DataProvidingService->GetDataProvider<PreZidorDataProvider>();
-    EXPECT_EQ(cards->CardSelection->CardSelectionOptions->At<CardSelectionOptionModel>(1)->PassPointAmount->Value(),
-              12);
+    const auto pointsOnTwoCards = [this] {
+        const auto cards =
+            game->Played.Services().Resolve<UIManager>()->DataProvidingService->GetDataProvider<PreZidorDataProvider>();
+        return cards->CardSelection->CardSelectionOptions->At<CardSelectionOptionModel>(1)->PassPointAmount->Value();
+    };
+    EXPECT_EQ(pointsOnTwoCards(), 12);
+    // The next season begins while the dialog is open.
+    game->Clock.Advance(DateTime({2026, 1, 31, 23, 59}, DateTimeKind::Utc) - game->Clock.UtcNow());
+    game->Play(5); // loyalty points arrive, and would also update the cards
+    game->Clock.Advance(TimeSpan::FromMinutes(1));
+    game->Play(1);
+    EXPECT_EQ(pointsOnTwoCards(), 12);
 }
 
 // The level that unlocks the pass also unlocks Paris. The popup about Paris would cover the news.

@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "features/lobby/MetaGameDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/commands/SimCommandHandlerBackedByProto.h"
 #include "game/liveevents/ScheduledEventEffects.h"
 #include "game/player/PortraitItems.h"
 #include "game/resources/ResourceInventory.h"
@@ -46,7 +47,7 @@ void ClubZidorManager::Init() {
     else
         QzLogger::LogError(LogChannel, "Failed to get associated Club Zidor Proto Data");
     Listen();
-    Send(New<ClubZidorFetchSharedDataCmd>());
+    FetchGameOfNewClub();
 }
 
 void ClubZidorManager::Listen() {
@@ -63,13 +64,11 @@ void ClubZidorManager::Listen() {
         dispatcher, {this, [](Self& self, const FlushClubZidorBallsEvent&) { ForgetTask(self.FlushBallCalls()); }});
     _subscriber.Subscribe(Player(),
                           {this, [](Self& self, const PlayerPortraitChangedEvent&) { self.OnPortraitUpdated(); }});
-    _subscriber.SubscribeGlobal(dispatcher, {this, [](Self& self, const GuildJoinedEvent&) { self.OnJoined(); }});
-    _subscriber.SubscribeGlobal(dispatcher, {this, [](Self& self, const GuildInitializedEvent&) { self.OnJoined(); }});
+    _subscriber.SubscribeGlobal(dispatcher,
+                                {this, [](Self& self, const SimCommandCompleteEvent&) { self.FetchGameOfNewClub(); }});
     // A new week has begun, so the rewards for the next full card have changed.
     _subscriber.SubscribeGlobal(dispatcher,
                                 {this, [](Self& self, const ClubZidorResetGameEvent&) { self.FlushAndFetch(); }});
-    // The command for leaving a club also removes the player from the club's game.
-    _subscriber.SubscribeGlobal(dispatcher, {this, [](Self& self, const GuildLeaveEvent&) { self.ClearGame(); }});
 }
 
 void ClubZidorManager::Clean() {
@@ -77,19 +76,19 @@ void ClubZidorManager::Clean() {
     _subscriber.UnsubscribeAll();
 }
 
-void ClubZidorManager::ClearGame() {
+// Called after each command, because players who join or found a club only become members when the club is fetched.
+// Fetching its game gives new members a card.
+void ClubZidorManager::FetchGameOfNewClub() {
+    const Guild& club = *_services.Player->Guild();
+    const std::string groupId = club.PlayerIsMember() ? club.Descriptor.GroupId : "";
+    if (std::exchange(_groupId, groupId) == groupId) return;
     _sharedView = nullptr;
     _clubGameCard = nullptr;
     AvailableBalls.clear();
     _ballCallsSinceLastFlush.clear();
     _blackouts = 0;
     _hasLocalChanges = false;
-}
-
-// If the player was removed from the previous club by another member, that club's game is still stored here.
-void ClubZidorManager::OnJoined() {
-    ClearGame();
-    ForgetTask(InitGuildMembership());
+    Send(New<ClubZidorFetchSharedDataCmd>());
 }
 
 // Does nothing for players without a club, because they have no game.
@@ -413,7 +412,7 @@ void ClubZidorManager::OnPortraitUpdated() {
 
 // The first update creates the player's record.
 Task<> ClubZidorManager::InitGuildMembership() {
-    if (!_services.Player->Guild()->PlayerIsMember()) co_return;
+    const CardReplacement replacement(RefTo(this)); // the game may be fetched again before the card is there
     co_await _services.Commands->CheckAndDispatchAsync(CreatePortraitUpdate());
     co_await ReplaceCard();
 }

@@ -16,7 +16,7 @@
 #include "features/MetaServices.h"
 #include "game/clubbingo/ClubZidorCommands.h"
 #include "game/clubbingo/ProtoClubZidor.h"
-#include "game/clubs/GuildEvents.h"
+#include "game/clubs/Guild.h"
 #include "game/clubs/SocialPlayerProfile.h"
 #include "game/player/Player.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -88,9 +88,8 @@ private:
 
     struct CardReplacement; // counted in _cardReplacements while it exists
 
-    void ClearGame();
     void Listen();
-    void OnJoined();
+    void FetchGameOfNewClub();
     void OnShowClubZidor();
     void OnDialogShown();
     void OnCloseClubZidor();
@@ -121,6 +120,7 @@ private:
     const Ref<SocialPlayerManager> _socialPlayers;              // may be null
     Ref<ProtoClubZidor> _proto;                                 // may be null
 
+    std::string _groupId; // the club whose game this is; empty if the player isn't a member of a club
     Ref<ClubZidorSharedView> _sharedView;
     Ref<ClubZidorCard> _clubGameCard;
     std::vector<ClubZidorBall> _ballCallsSinceLastFlush;

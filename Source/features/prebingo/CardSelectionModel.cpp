@@ -2,7 +2,6 @@
 
 #include "content/compiler/InterpolatedLocString.h"
 #include "core/logging/QzLogger.h"
-#include "features/pass/ZidorPassManager.h"
 #include "features/prebingo/CasinoDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
@@ -11,6 +10,7 @@
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/LootEvents.h"
 #include "game/loot/LootPreview.h"
+#include "game/pass/ZidorPassCommands.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "game/powerups/PowerupMultipliers.h"
 #include "game/rewards/PlayerStanding.h"
@@ -145,8 +145,9 @@ void CardSelectionModel::Init(const Ref<Sim::Proto::ProtoZidorRoom>& room,
                                       }}),
          ...);
     };
-    refreshOn(std::type_identity<LootGrantedEvent>(), std::type_identity<ZidorPassEventActivated>(),
-              std::type_identity<ZidorPassEventDeactivated>());
+    // ZidorPassManager's events would come too early: it publishes them while the season is still changing.
+    refreshOn(std::type_identity<LootGrantedEvent>(), std::type_identity<ZidorPassActivateEvent>(),
+              std::type_identity<ZidorPassDeactivateEvent>());
 }
 
 void CardSelectionModel::SetBetLevel(const CardSelectionOptionModel::BetLevel& betLevel) {

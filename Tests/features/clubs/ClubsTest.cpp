@@ -234,6 +234,8 @@ TEST_F(ClubsTest, APlayerJoinsAndLeavesAClub) {
     EXPECT_FALSE(isBingoExplained) << "the bingo mustn't be explained while the chat is open";
     const auto isIn = [&] { return Sim()->Guild()->HasMember(Sim()->Player()->QzID()); };
     EXPECT_TRUE(isIn());
+    const auto bingo = Get<IDataProvidingService>()->GetDataProvider<ClubZidorDataProvider>()->Manager();
+    WaitUntil([&] { return static_cast<bool>(bingo->Card()); }); // clubmates can cover it before she opens the bingo
 
     ben.Ask([](HeadlessClient& other) {
         for (int32_t day = 1; day <= 9; ++day)

@@ -251,6 +251,7 @@ struct TestAttribution final : AdjustSDKManager {
     void Start(const Settings& settings) override {
         heard.push_back(Format("{0} {1}", settings.AppToken, static_cast<int32_t>(settings.LogLevel)));
     }
+    void SetIsPaused(bool isPaused) override { heard.push_back(isPaused ? "paused" : "resumed"); }
     void TrackEvent(const std::string& token) override { heard.push_back(token); }
     std::vector<std::string> heard;
 };
@@ -316,6 +317,9 @@ TEST_F(EngagementTest, MilestonesAreReportedToOutsideServices) {
     next->Initialize();
     report("ltv_store_visits", true);
     EXPECT_THAT(analytics->heard, IsEmpty());
+    attribution->heard.clear();
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Paused});
+    EXPECT_THAT(attribution->heard, IsEmpty()) << "the service hasn't started";
     EXPECT_THAT(log.Messages(), ElementsAre(HasSubstr("\"Loud\""), HasSubstr("credentials")));
 }
 

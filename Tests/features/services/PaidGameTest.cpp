@@ -354,7 +354,13 @@ TEST_F(PaidGameTest, ALatePaymentUnlocksTheGoldenPassOfTheOldSeason) {
 TEST_F(PaidGameTest, DebugDialogAndLogViewerWork) {
     Start();
     const int32_t chips = Chips();
-    Get<DebugMenus>()->DEBUG_ShowDebugDialog();
+    const Ref<BrackwenStackPanelManager> panels = Get<UIManager>()->StackPanelManager;
+    panels->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "", "The tester reads this", true);
+    game->Play(1);
+    for (int32_t frame = 0; frame < 3; ++frame) { // while three fingers touch the screen
+        Get<DebugMenus>()->DEBUG_ShowDebugDialog();
+        game->Frame();
+    }
     game->Play(1);
     Get<UIActionRegistry>()->TriggerAction("DEBUG_toggle_fps");
     Get<UIActionRegistry>()->TriggerAction("DEBUG_Stamina");
@@ -365,10 +371,13 @@ TEST_F(PaidGameTest, DebugDialogAndLogViewerWork) {
     Get<UIActionRegistry>()->TriggerAction("DEBUG_time_scale_reset");
     EXPECT_EQ(Get<EngineTimeScaleManager>()->MetaSimScale(), 1);
     Get<UIActionRegistry>()->TriggerAction("close_debug_dialog");
+    game->Play(1);
+    EXPECT_TRUE(panels->IsPanelActive("GenericMessageBox")) << "the debug dialog must only open once";
+    panels->DeactivateAllPanels();
     Get<DebugMenus>()->DEBUG_ShowLogViewer();
     game->Play(1);
-    EXPECT_TRUE(Get<UIManager>()->StackPanelManager->IsPanelActive("LogViewerDialog"));
-    EXPECT_FALSE(Get<UIManager>()->StackPanelManager->IsPanelActive("DebugDialog"));
+    EXPECT_TRUE(panels->IsPanelActive("LogViewerDialog"));
+    EXPECT_FALSE(panels->IsPanelActive("DebugDialog"));
 
     // The log viewer shows only selected channels. New channels are selected.
     const std::string viewer = "UI/GlobalPopupLayer/LogViewerDialog/";

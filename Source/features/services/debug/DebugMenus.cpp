@@ -9,15 +9,17 @@
 
 namespace Brackwen::Client {
 
-void DebugMenus::DEBUG_ShowDebugDialog() const {
-    BrackwenStackPanelManager& panels = *_services.Lock()->Resolve<UIManager>()->StackPanelManager;
-    if (!panels.IsPanelActive("DebugDialog")) panels.Open<DebugMenuDataProvider>();
+// Opens the dialog, unless it is already open or a message has temporarily replaced it. `id` is the instance id of the
+// dialog that was opened last.
+template<class Provider> static void OpenOnce(Container& services, int32_t& id) {
+    BrackwenStackPanelManager& panels = *services.Resolve<UIManager>()->StackPanelManager;
+    if (panels.IsPanelActive(id)) return;
+    panels.DeactivatePanel(Provider::cDialog.layer, id); // it may still be waiting for another dialog to close
+    id = panels.Open<Provider>();
 }
 
-void DebugMenus::DEBUG_ShowLogViewer() const {
-    BrackwenStackPanelManager& panels = *_services.Lock()->Resolve<UIManager>()->StackPanelManager;
-    if (!panels.IsPanelActive("LogViewerDialog")) panels.Open<LogViewerDataProvider>();
-}
+void DebugMenus::DEBUG_ShowDebugDialog() { OpenOnce<DebugMenuDataProvider>(*_services.Lock(), _debugDialog); }
+void DebugMenus::DEBUG_ShowLogViewer() { OpenOnce<LogViewerDataProvider>(*_services.Lock(), _logViewer); }
 
 void DebugMenus::ToggleFPS() const {
     SceneObject* const display = _services.Lock()->Resolve<UIManager>()->Owner().Find("CheatLayer/FPSDisplay");

@@ -12,8 +12,8 @@ class DebugMenus final : public Object, public DeferredClient::IClientSystem, pu
 public:
     explicit DebugMenus(Container& services) : _services(RefTo(&services)) {}
 
-    void DEBUG_ShowDebugDialog() const; // does nothing if the dialog is already open
-    void DEBUG_ShowLogViewer() const;   // does nothing if the viewer is already open
+    void DEBUG_ShowDebugDialog(); // does nothing if the dialog is already open
+    void DEBUG_ShowLogViewer();   // does nothing if the viewer is already open
     void ToggleFPS() const;
 
     void RunOnceInitialization() override {}
@@ -24,6 +24,7 @@ public:
 
 private:
     const WeakRef<Container> _services;
+    int32_t _debugDialog = -1, _logViewer = -1; // instance ids of the dialogs that were opened last
 };
 
 } // namespace Brackwen::Client

@@ -147,10 +147,10 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList, cons
 Task<bool> IAPManager::Execute(Ref<ISimCommand> command) {
     const Task<bool> executed = _commands->CheckAndDispatchAsync(command);
     co_await executed.End();
-    if (executed.HasFailed())
-        QzLogger::LogError(LogChannel, "{0} - failed - exception: {1}", command.AsObject()->GetType().Name(),
-                           MessageOf(executed.Failure()));
-    co_return executed.HasSucceeded() && executed.Result();
+    if (executed.HasSucceeded() && executed.Result()) co_return true;
+    QzLogger::LogError(LogChannel, "{0} - failed - exception: {1}", command.AsObject()->GetType().Name(),
+                       executed.HasFailed() ? MessageOf(executed.Failure()) : "NULL");
+    co_return false;
 }
 
 static Dictionary<std::string, std::string> Telemetry(const PaymentRequest* request) {

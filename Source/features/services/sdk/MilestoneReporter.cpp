@@ -77,7 +77,7 @@ static T ParseSetting(const Config::QzConfig& settings, const char* key,
     return found->second;
 }
 
-void MilestoneReporter::StartAttribution() const {
+void MilestoneReporter::StartAttribution() {
     using Sdk = AdjustSDKManager;
     static constexpr std::pair<std::string_view, Sdk::Environment> cEnvironments[] = {
         {"Sandbox", Sdk::Environment::Sandbox}, {"Production", Sdk::Environment::Production}};
@@ -94,8 +94,12 @@ void MilestoneReporter::StartAttribution() const {
                              .EventBuffering = settings->GetValue<bool>("event_buffering"),
                              .LaunchDeferredDeepLink = settings->GetValue<bool>("launch_deferred_deep_link")});
     } catch (const Exception& failure) {
-        QzLogger::LogError("AdjustSDK", "The attribution service can't start: {0}", failure.Message());
+        return QzLogger::LogError("AdjustSDK", "The attribution service can't start: {0}", failure.Message());
     }
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [this](const AppStateChangedEvent& event) {
+        if (event.StateChange == AppStateChange::Paused) _attribution->SetIsPaused(true);
+        if (event.StateChange == AppStateChange::Unpaused) _attribution->SetIsPaused(false);
+    });
 }
 
 void MilestoneReporter::Initialize() {
@@ -119,10 +123,6 @@ void MilestoneReporter::Initialize() {
                                 [this](const AdventurePointUnlockedEvent& event) { OnCasinoUnlocked(*event.Point); });
     _subscriber.SubscribeGlobal(presentation, [this](const MetaSessionCreated& event) {
         if (!event.Session->AuthData().AccessToken.empty()) Report("qze_session", "session"); // empty when offline
-    });
-    _subscriber.SubscribeGlobal(presentation, [this](const AppStateChangedEvent& event) {
-        if (event.StateChange == AppStateChange::Paused) _attribution->SetIsPaused(true);
-        if (event.StateChange == AppStateChange::Unpaused) _attribution->SetIsPaused(false);
     });
     if (_config->GetValue<bool>("adjust.enabled")) StartAttribution();
     DeferredClient::ForgetTask(StartAnalytics());

@@ -29,7 +29,7 @@ public:
 
 private:
     Task<> StartAnalytics();
-    void StartAttribution() const;
+    void StartAttribution();
     void Report(const std::string& analyticsEvent, const char* attributionEvent = "");
     void OnPurchase(double dollars);
     void OnCasinoUnlocked(const Sim::Adventures::AdventurePoint& casino);
