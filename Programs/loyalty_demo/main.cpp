@@ -3,7 +3,7 @@
 //     loyalty_demo SETTINGS.json
 //
 //     {"serverPath": "https://loyalty.example/api/", "apiKey": "…", "attemptAuth": true,
-//      "additionalHeaders": {"name": "value"}}
+//      "accessTokenOverride": "…", "additionalHeaders": {"name": "value"}, "additionalParams": {"name": "value"}}
 //
 // The program stores its files, such as the last access token, next to SETTINGS.json. qz_service creates such a file
 // for its own loyalty service.
@@ -32,8 +32,11 @@ static TessorinSettings ReadSettings(const std::string& path) {
     settings.serverPath = Json::GetValue<std::string>(json, "serverPath");
     settings.apiKey = Json::GetValue<std::string>(json, "apiKey");
     settings.attemptAuth = Json::GetValue<bool>(json, "attemptAuth");
+    settings.accessTokenOverride = Json::GetValue<std::string>(json, "accessTokenOverride");
     if (const auto headers = Json::GetValueAsDictionary<std::string>(json, "additionalHeaders"))
         settings.additionalHeaders = *headers;
+    if (const auto params = Json::GetValueAsDictionary<std::string>(json, "additionalParams"))
+        settings.additionalParams = *params;
     return settings;
 }
 

@@ -8,9 +8,17 @@ QZ_ENUMERATION(StoreButtonKind, Select, Buy, Cancel, EndCap, Edit, Save, Availab
                Dismiss)
 QZ_COMPONENT(StoreButton, Component, _kind)
 
+void StoreButton::Created() {
+    const auto warn = [](StoreButton& self) {
+        if (self.Owner().Get<Button>()->Clicked.Count() == 1)
+            QzLogger::LogWarning("Loyalty", "Nothing Subscribed to {0} Click", self._kind);
+    };
+    if (auto* button = Owner().Get<Button>()) button->Clicked.Add({this, warn});
+}
+
 static void EachButton(SceneObject& root, StoreButtonKind kind, const auto& visit) {
-    for (StoreButton* button : root.GetAllBelow<StoreButton>())
-        if (button->_kind == kind) visit(*button->Owner().Get<Button>());
+    for (StoreButton* found : root.GetAllBelow<StoreButton>())
+        if (auto* button = found->Owner().Get<Button>(); button && found->_kind == kind) visit(*button);
 }
 
 void OnPress(SceneObject& root, StoreButtonKind kind, const WeakAction<>& call) {

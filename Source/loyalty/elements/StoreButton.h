@@ -31,6 +31,8 @@ class StoreButton : public Component {
 public:
     static void Describe(DescriptionOf<StoreButton>& type);
     StoreButtonKind _kind = StoreButtonKind::Select;
+
+    void Created() override; // logs a warning for each press that nothing else handles
 };
 
 void OnPress(SceneObject& root, StoreButtonKind kind, const WeakAction<>& call);

@@ -43,7 +43,10 @@ void StoreDialog::Report(const std::string& event) const {
 Task<> AwardControllerDialog::Display(AwardsDialog content) {
     _title = content.Title;
     if (_titleLabel) _titleLabel->_text = content.Title; // all labels are optional
-    if (_bodyLabel) _bodyLabel->_text = FormatLinks(content.Body);
+    if (_bodyLabel) {
+        _bodyLabel->_text = FormatLinks(content.Body);
+        if (!_bodyLabel->Owner().Get<InlineLinkDetection>()) _bodyLabel->Owner().Add<InlineLinkDetection>();
+    }
     if (_actionLabel) _actionLabel->_text = content.Action;
     return Open();
 }
