@@ -86,7 +86,7 @@ std::vector<Machine> AllMachines() {
 using ActionSeeds = std::vector<int32_t>;
 
 // Parts of log messages that are expected, because replies get lost and TestHost provides few pictures and sounds.
-constexpr const char* cExpected[] = {"Last Event Failed", "lastEventDidFail", "Unable to load"};
+constexpr const char* cExpected[] = {"Transaction ", "Last Event Failed", "lastEventDidFail", "Unable to load"};
 
 class Visit {
 public:

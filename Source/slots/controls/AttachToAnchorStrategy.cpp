@@ -11,6 +11,7 @@ void AttachToAnchorStrategy::Describe(DescriptionOf<AttachToAnchorStrategy>& typ
     type.Property("AnchorLocation", &Self::LocationName, &Self::SetLocation);
     QZ_EACH(QZ_RECORD_FIELD, AttachObjects, Offset, Scale, OffsetPerObject)
     QZ_EACH(QZ_STRATEGY_METHOD, Attach, Remove)
+    DescribeMethod<&Self::GetOffsetForObject>(type, "getOffsetForObject");
 }
 QZ_STRATEGY(AttachToAnchorStrategyList, AViewStrategy, (AttachedStrategyList), (RemoveAll))
 

@@ -13,6 +13,7 @@ int32_t OrderIn(SortingLayer layer, int32_t order) { return (static_cast<int32_t
 int32_t OrderIn(std::string_view layerName, int32_t order) {
     for (const Enumerator& layer : TypeOf<SortingLayer>().Enumerators())
         if (layer.name == layerName) return OrderIn(static_cast<SortingLayer>(layer.value), order);
+    if (!layerName.empty()) QzLogger::LogWarning("Slots", "There is no sorting layer {0}.", layerName);
     return order;
 }
 

@@ -33,6 +33,7 @@ Routine NetworkController::ProcessRequest(std::string strategy, std::string requ
         co_await SlotGame::CatchAndReport(_game.Host->PerformRequest( // if the host throws, `reply` stays empty
             *data, [reply](const std::string& text) { *reply = text; }, [](const std::string&) {}));
         hasSucceeded = *reply && ProcessReply(**reply, data->BasePath, requestTime);
+        if (!*reply) QzLogger::LogError("Slots", "Transaction {0} Failed", data->BasePath);
     }
     (hasFailed ? *hasFailed : _game.HasRequestFailed) = !hasSucceeded;
     if (hasSucceeded) {

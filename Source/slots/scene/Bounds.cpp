@@ -1,14 +1,12 @@
 #include "slots/scene/Bounds.h"
 
-#include "engine/ui/Canvas.h"
-
 namespace ZodaDerira2 {
 
-Rect BoundsOf(const SceneObject& object) {
-    const Vec3 place = object.WorldPosition();
+// Returns an empty rectangle at `place` if there are no graphics.
+static Rect Enclose(const std::vector<Graphic*>& graphics, Vec3 place) {
     Vec2 low{place.x, place.y}, high = low;
     bool isEmpty = true;
-    for (const Graphic* graphic : object.GetAllBelow<Graphic>(Among::Active)) {
+    for (const Graphic* graphic : graphics) {
         const Rect& area = graphic->Owner().Area;
         const Matrix toWorld = graphic->Owner().ToWorld();
         for (const Vec2 corner : {Vec2{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
@@ -20,5 +18,10 @@ Rect BoundsOf(const SceneObject& object) {
     }
     return {low, high - low};
 }
+
+Rect BoundsOf(const SceneObject& object) {
+    return Enclose(object.GetAllBelow<Graphic>(Among::Active), object.WorldPosition());
+}
+Rect BoundsOf(Graphic& graphic) { return Enclose({&graphic}, {}); }
 
 } // namespace ZodaDerira2

@@ -3,6 +3,7 @@
 //
 //     Rect all = BoundsOf(frame);               // includes all active graphics on it and below it
 //     if (all.Contains({coin.x, coin.y})) …
+#include "engine/ui/Canvas.h"
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -10,5 +11,6 @@ namespace ZodaDerira2 {
 // Returns the bounds as of the last layout. If the object shows nothing, the result is an empty rectangle at its
 // position.
 Rect BoundsOf(const SceneObject& object);
+Rect BoundsOf(Graphic& graphic); // of this graphic alone
 
 } // namespace ZodaDerira2

@@ -3,8 +3,10 @@
 #include "core/helpers/ValueConversion.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Particles.h"
 #include "slots/effects/SortingLayer.h"
+#include "slots/scene/Bounds.h"
 #include "slots/scripts/ScriptMemory.h"
 #include "slots/scripts/ScriptPicture.h"
 
@@ -111,10 +113,8 @@ void GraphicFace::Describe(DescriptionOf<GraphicFace>& type) {
     DescribeStoredMembers<0, cCommonEnd>(type);
     DescribeSorting(type, "SortingOrder");
     type.Property("Bounds", [](const Self& self) {
-        const Rect area = self->Owner().Area;
-        const Matrix world = self->Owner().ToWorld();
-        const Vec3 a = world.Place(area.min).Xyz(), b = world.Place(area.min + area.size).Xyz();
-        return Rect{{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::abs(b.x - a.x), std::abs(b.y - a.y)}};
+        if (self->Owner().Area.size == Vec2()) LayOutNow(self->Owner()); // a script may have just created the object
+        return BoundsOf(*self);
     });
     type.Property("IsVisible", [](const Self& self) { return self->IsActive(); });
     type.Property("IsPartOfStaticBatch", [](const Self&) { return false; });

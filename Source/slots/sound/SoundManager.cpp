@@ -43,6 +43,7 @@ void SoundManager::Advance(Track& track, const char* volumeParameter, float seco
     track.volume += std::clamp(track.targetVolume - track.volume, -step, step);
     track.voice->IsPaused = track.isPaused || track.delay > 0;
     track.voice->Volume = track.volume * _game.Audio->GetParameter(volumeParameter);
+    if (track.isPanned) track.voice->Reverb = Reverb;
 }
 
 // Creates a voice that stays paused until the first call of Advance().
@@ -171,10 +172,7 @@ std::shared_ptr<SoundManager::Track> SoundManager::StartEffect(const Ref<Sound>&
     const Ref<Voice> voice = sound && MayPlay(sound->Name, effect) ? CreateVoice(*sound, effect.Loop) : nullptr;
     if (effect.Completed) _completions.push_back({effect.Completed, voice ? voice->Seconds() : 0});
     if (!voice) return {};
-    if (effect.ProvideSource) {
-        voice->Position = PositionAt(_pan);
-        voice->Reverb = Reverb;
-    }
+    if (effect.ProvideSource) voice->Position = PositionAt(_pan);
     return _effects.emplace_back(std::make_shared<Track>(Track{.sound = sound,
                                                                .voice = voice,
                                                                .volume = effect.Volume,
@@ -266,7 +264,6 @@ void SoundManager::StopAllSoundEffects() {
         if (!effect->voice->IsLooped) return true;
         const Ref<Voice> stopped = std::exchange(effect->voice, CreateVoice(*effect->sound, true));
         effect->voice->Position = stopped->Position;
-        effect->voice->Reverb = stopped->Reverb;
         effect->isPaused = true;
         return false;
     });

@@ -9,7 +9,7 @@ void AnalyticsAdapterStrategy::Describe(DescriptionOf<AnalyticsAdapterStrategy>&
     type.Base<AViewStrategy>();
     type.Constructor<>();
     QZ_EACH(QZ_STRATEGY_METHOD, Init, LogSpinResult, LogBonusCompleted, LogProgressiveResult, LogBonusResult,
-            LogFreeSpin)
+            LogFreeSpin, IsInFreeSpin)
     type.Mark(IgnoredKeys{{"ProgressiveAdapterStrategy"}});
 }
 

@@ -19,6 +19,7 @@ private:
     void LogProgressiveResult(const Words& words); // the words are the level and the chips of a jackpot
     void LogBonusResult() { QzLogger::LogNormal("Slots", "The result of a bonus game has been shown."); }
     void LogFreeSpin() {} // does nothing, but sequences may call it
+    bool IsInFreeSpin() const { return Values().Get<int32_t>("FreeSpinsRemaining") > 0; } // for scripts
 };
 
 } // namespace ZodaDerira2::Strategies

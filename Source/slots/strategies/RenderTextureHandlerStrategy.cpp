@@ -26,4 +26,10 @@ void RenderTextureHandlerStrategy::LateUpdate() {
         if (view) view->Refresh();
 }
 
+// Hides the image. Otherwise, it would stay visible but no longer change if the next stage uses the same art.
+void RenderTextureHandlerStrategy::Destroyed() {
+    for (const auto& view : _views)
+        if (view) view->camera = {};
+}
+
 } // namespace ZodaDerira2::Strategies

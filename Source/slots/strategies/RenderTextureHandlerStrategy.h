@@ -13,6 +13,7 @@ class RenderTextureHandlerStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<RenderTextureHandlerStrategy>& type);
     void LateUpdate() override;
+    void Destroyed() override;
 
 private:
     void Init(const Words& words);

@@ -4,7 +4,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(AStateEvaluation, AViewStrategy, (), (Evaluate, CleanUp))
+QZ_STRATEGY(AStateEvaluation, AViewStrategy, (), (Evaluate, CleanUp, EvaluateInternal))
 QZ_STRATEGY(FreeSpinStateEvaluation, AStateEvaluation, (), ())
 QZ_STRATEGY(AutoSpinStateEvaluation, AStateEvaluation, (), ())
 QZ_STRATEGY(PossibleColumnLockStateEvaluation, AStateEvaluation, (), ())
@@ -23,10 +23,10 @@ Routine AStateEvaluation::ChangeStateIf(bool isTrue) {
 
 Routine AStateEvaluation::Evaluate(Words words) {
     ReadWords(words);
-    co_await ChangeStateIf(IsTrue());
+    co_await ChangeStateIf(EvaluateInternal());
 }
 
-bool PossibleColumnLockStateEvaluation::IsTrue() {
+bool PossibleColumnLockStateEvaluation::EvaluateInternal() {
     const auto model = Model<ReelColumnLockModelStrategy>();
     return model && std::ranges::any_of(model->PossibleColumnLocks, [](const auto& locks) { return !locks.empty(); });
 }
@@ -36,7 +36,7 @@ void RevealOutcomeStateEvaluation::ReadWords(const Words& words) {
     AuxObject = Word(words, 1, AuxObject);
 }
 
-bool RevealOutcomeStateEvaluation::IsTrue() {
+bool RevealOutcomeStateEvaluation::EvaluateInternal() {
     if (AuxObject.empty()) {
         QzLogger::LogError("Slots", "BaseStateEvaluation Evaluate Requires Aux name to operate");
         return false;

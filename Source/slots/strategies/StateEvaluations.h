@@ -3,7 +3,7 @@
 //
 //     "wait FreeSpins Evaluate OnFreeSpin"          sends CHANGE_STATE with "OnFreeSpin" if free spins are left
 //
-// To add a condition, derive a class that overrides IsTrue().
+// To add a condition, derive a class that overrides EvaluateInternal(). Scripts can call it, too.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -15,7 +15,7 @@ public:
     Routine CleanUp() { co_await NextFrame(); }
 
 protected:
-    virtual bool IsTrue() = 0;
+    virtual bool EvaluateInternal() = 0;        // returns whether the condition is met
     virtual void ReadWords(const Words& words); // omitted words keep their previous values
     Routine ChangeStateIf(bool isTrue);
 
@@ -25,27 +25,27 @@ protected:
 class FreeSpinStateEvaluation final : public AStateEvaluation {
 public:
     static void Describe(DescriptionOf<FreeSpinStateEvaluation>& type);
-    bool IsTrue() override { return Values().Get<int32_t>("FreeSpinsRemaining") > 0; }
+    bool EvaluateInternal() override { return Values().Get<int32_t>("FreeSpinsRemaining") > 0; }
 };
 
 class AutoSpinStateEvaluation final : public AStateEvaluation {
 public:
     static void Describe(DescriptionOf<AutoSpinStateEvaluation>& type);
-    bool IsTrue() override { return Values().Get<int32_t>("AutoSpinsRemaining") > 0; }
+    bool EvaluateInternal() override { return Values().Get<int32_t>("AutoSpinsRemaining") > 0; }
 };
 
 // Changes the state if the outcome locks any reels.
 class PossibleColumnLockStateEvaluation final : public AStateEvaluation {
 public:
     static void Describe(DescriptionOf<PossibleColumnLockStateEvaluation>& type);
-    bool IsTrue() override;
+    bool EvaluateInternal() override;
 };
 
 // "wait Wild Evaluate OnWild Expanding"      changes the state if the outcome reveals the symbol "Expanding"
 class RevealOutcomeStateEvaluation : public AStateEvaluation {
 public:
     static void Describe(DescriptionOf<RevealOutcomeStateEvaluation>& type);
-    bool IsTrue() override;
+    bool EvaluateInternal() override;
 
 protected:
     void ReadWords(const Words& words) override;
@@ -59,7 +59,7 @@ protected:
 class OverlayStateEvaluation final : public RevealOutcomeStateEvaluation {
 public:
     static void Describe(DescriptionOf<OverlayStateEvaluation>& type);
-    bool IsTrue() override { return CountOverlays().value_or(0) > 0; }
+    bool EvaluateInternal() override { return CountOverlays().value_or(0) > 0; }
 
 private:
     Routine CheckState(Words words);

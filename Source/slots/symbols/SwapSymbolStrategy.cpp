@@ -6,7 +6,7 @@ QZ_STRATEGY(SwapSymbolStrategy, AViewStrategy,
             (ReelSet, SwapSymbolName, PreEffectsParentName, PostEffectsParentName, DoRandomPostEffect,
              UseRevealOutcomeSwapSymbolName),
             (SwapSymbolAssetOnReelFromRevealOutcomeResult, SwapAllSymbolAssetsFromRevealOutcomeResult,
-             ResetEffectsFromRevealOutcomeResult, SwapSymbolAtLocation, SwapSymbolAsset))
+             ResetEffectsFromRevealOutcomeResult, SwapSymbolAtLocation, SwapSymbolAsset, SwapSymbolsInReelSlot))
 QZ_STRATEGY(SymbolSwapInReelSubStrategy, ASlotReelSubStrategy, (SwapSymbolStrategy),
             (SwapSymbolFromReelColumnLockOutcome))
 

@@ -231,6 +231,9 @@ TEST_F(ElementsTest, AmountsCountUpToTheirTarget) {
     field.RedeemRollup(0);
     stage->Play(2);
     EXPECT_EQ(text(), "2,100");
+    field.RedeemRollup(field.AddClaim(-50)); // jumps to the lower value
+    stage->Play(0.1);
+    EXPECT_EQ(text(), "2,050");
     field.SetRollUpTarget(300, false);
     EXPECT_EQ(text(), "300");
 

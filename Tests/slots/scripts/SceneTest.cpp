@@ -189,6 +189,15 @@ TEST_F(ScriptSceneTest, ScriptsUseComponentsAndUtilities) {
     });
 }
 
+TEST_F(ScriptSceneTest, BoundsEncloseRotatedImages) {
+    ScriptStage stage("function Width() local b = SceneObject('B') b:AddComponent('Image') "
+                      "b.EulerAngles = Vector3(0, 0, 45) local i = b:GetComponent('Image') i.Size = Vector2(10, 10) "
+                      "return math.floor(i.Bounds.width * 10) end",
+                      "", "", &Prepare);
+    stage.Player();
+    EXPECT_EQ(stage.Ask("Width"), "141");
+}
+
 // These components are only controlled by scripts.
 TEST_F(ScriptSceneTest, ScriptsDriveMetersAndJackpotCounters) {
     static constexpr std::tuple<const char*, const char*, const char*> cCases[] = {

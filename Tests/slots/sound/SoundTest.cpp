@@ -179,6 +179,15 @@ TEST_F(SoundTest, AnimationClipsPlayMusicAndSounds) {
     EXPECT_FALSE(sounds.IsLoopingSoundEffectAlreadyPlaying("Turn"));
 }
 
+TEST_F(SoundTest, ReverbIsAddedToEffectsThatAreAlreadyPlaying) {
+    for (const char* line : {"Echo AddReverb", "Sounds LoopSoundEffect Wind 1 0 true true"}) stage.Call(line);
+    PlayAndMeasure(0.5);
+    stage.Call("Echo ChangeAudioReverbPreset 9");
+    PlayAndMeasure(1);
+    stage.Call("Sounds StopLoopingSoundEffect Wind");
+    EXPECT_THAT(PlayAndMeasure(0.3), testing::Not(testing::EndsWith("0"))) << "the sound must fade away slowly";
+}
+
 TEST_F(SoundTest, ReverbIsRemovedWithItsStrategy) {
     const uint8_t& reverb = stage.Game().Service<SoundManager>().Reverb;
     stage.Call("Echo ChangeAudioReverbPreset 9");

@@ -165,6 +165,24 @@ TEST_F(StrategiesTest, LogsSpinsAndBonusesForAnalytics) {
     EXPECT_EQ(jackpot, (std::vector<int64_t>{3, 0}));
 }
 
+TEST_F(StrategiesTest, ACamerasImageIsShownUntilTheStageEnds) {
+    SlotStage stage(MachineWith(
+        R"("Mirror": {"Type": "RenderTextureHandlerStrategy", "Tags": {"RenderTargetObjects": ["Camera", "View"]}})"));
+    const Ref<SceneObject> art = stage.ReadTemplate(R"({"name": "Art", "components": [{"type": "Canvas"}], "children": [
+        {"name": "Camera", "components": [{"type": "Camera"}, {"type": "TagComponent", "Tag": "Camera"}]},
+        {"name": "Ball", "place": {"depth": 5, "scale": [3, 3]}, "components": [{"type": "Solid", "_mesh": "Ball"}]},
+        {"name": "View", "place": {"size": [200, 200]},
+         "components": [{"type": "CameraView"}, {"type": "TagComponent", "Tag": "View"}]}]})");
+    art->SetParent(stage.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot").Get());
+    stage.Player().Play(0.1);
+    const Bitmap empty = stage.Picture();
+    stage.Call("Mirror Init 64 64 24");
+    EXPECT_NE(stage.Picture().pixels, empty.pixels);
+    stage.View().RemoveStrategy("Mirror");
+    stage.Play(0.05);
+    EXPECT_EQ(stage.Picture().pixels, empty.pixels);
+}
+
 TEST_F(StrategiesTest, AnimationsCallStrategies) {
     SlotStage stage(MachineWith(R"("Events": {"Type": "EventDispatcherStrategy"})"));
     stage.Play(0.1);

@@ -9,6 +9,7 @@ void UIElementBaseButtonStrategy::Describe(DescriptionOf<UIElementBaseButtonStra
     QZ_EACH(QZ_RECORD_FIELD, UIElement, ButtonComponent, ButtonLockObject, ButtonSelectSoundName,
             ButtonSelectionErrorSoundName)
     QZ_EACH(QZ_STRATEGY_METHOD, Init)
+    DescribeMethod<&Self::SetEnable>(type, "setEnable");
     type.Property("IsLocked", &Self::IsLocked, &Self::SetLocked);
     type.Mark(IgnoredKeys{{"MessageBarStrategies"}});
 }

@@ -33,7 +33,7 @@ void RollUpTextField::Update() {
     if (IsRollUpTargetComplete() || Paused) return;
     _passed += _isUnscaled ? GetWorld().RealFrameSeconds() : GetWorld().FrameSeconds();
     const float share = std::min(1.0f, (_passed + cTimeTolerance) / lerpTargetTime);
-    Show(share < 1 ? _from + (_target - _from) * Decimal(share) : _target);
+    Show(share < 1 ? std::min(_target, _from + (_target - _from) * Decimal(share)) : _target);
     if (_displayed < FloorOf(_target)) return;
     _from = _target;
     OnRollUpTargetComplete.Invoke();

@@ -1,5 +1,6 @@
 #include "slots/controls/spin/SpinButton.h"
 
+#include "core/localization/Translated.h"
 #include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Label.h"
@@ -60,6 +61,10 @@ void SpinButton::ShowFreeSpins(int32_t left) {
         Show(SpinButtonFace::LastFreeSpin);
     else
         Show(SpinButtonFace::FreeSpin, std::to_string(left));
+}
+
+void SpinButton::ShowRespins(int32_t left) {
+    Show(SpinButtonFace::RespinCount, left < 1 ? Translated("LAST") : std::to_string(left));
 }
 
 void SpinButton::ShowTray(bool isShown) {

@@ -42,8 +42,8 @@ public:
 
     void Show(SpinButtonFace face, const std::string& number = {});
     void ShowFreeSpins(int32_t left); // shows LastFreeSpin if `left` is 0
-    void ShowRespins(int32_t left) { Show(SpinButtonFace::RespinCount, left < 1 ? "LAST" : std::to_string(left)); }
-    void ShowTray(bool isShown); // the bet booster's tray
+    void ShowRespins(int32_t left);   // shows "LAST" if `left` is 0
+    void ShowTray(bool isShown);      // the bet booster's tray
 
     void SetButtonEnabled(bool isEnabled) override;
     void SetButtonEnabledWithColor(bool isEnabled, Color color);
