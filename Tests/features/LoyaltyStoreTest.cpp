@@ -38,14 +38,22 @@ struct LoyaltyStoreTest : GameFixture {
         }
         game->Play(0.5);
     }
+    void OpenAd() {
+        game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(
+            "view_lp_store", ActionParams{DataKey{"show_ad"}}); // the lobby only has a button for the store when online
+        game->Play(1);
+    }
     void EnterStore() {
         Start();
         HideToasts();
         game->Play(5);
         Do(New<DEBUG_DisableFTUECmd>()); // the tutorial would cover the buttons
-        game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(
-            "view_lp_store", ActionParams{DataKey{"show_ad"}}); // the lobby only has a button for the store when online
-        game->Play(1);
+        // The player collects all points of the day.
+        for (int i = 0; i < 12; ++i) {
+            game->Clock.Advance(TimeSpan::FromMinutes(11));
+            game->Play(0.1);
+        }
+        OpenAd();
         EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/loyalty-points.png"), CityPicture(*game)));
         game->Tap("UI/LocalPopupLayer6/LoyaltyAd/Card/Visit");
     }
@@ -81,7 +89,15 @@ TEST_F(LoyaltyStoreTest, APlayerWithoutAnAccountLooksAroundAndSignsInToBuy) {
 
     game->Played.Services().Resolve<Engine::Preferences>()->SetText("LastAuthProvider", "facebook");
     PlayUntil([&] { return !Sim()->Loyalty()->IsAnonymousAccount(); });
-    EXPECT_EQ(Sim()->Resources()->LP()->Current(), 5) << "the first points are granted immediately";
+    EXPECT_EQ(Sim()->Resources()->LP()->Current(), 65) << "the first points are granted immediately";
+}
+
+TEST_F(LoyaltyStoreTest, EachDayBringsNewPoints) {
+    EnterStore();
+    startsAt = startsAt + TimeSpan::FromDays(1);
+    Start().Play(5);
+    OpenAd();
+    EXPECT_FALSE(game->Find("UI/LocalPopupLayer6/LoyaltyAd/Card/Tomorrow").IsActive());
 }
 
 TEST_F(LoyaltyStoreTest, WithoutANetworkTheStoreShowsAMessage) {

@@ -16,6 +16,7 @@
 #include "game/quests/StickerBook.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/TimeBonus.h"
+#include "game/time/CalendarEvents.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/mail/IMailClient.h"
 
@@ -120,6 +121,7 @@ void MetaGameDataModel::Listen() {
         shown, {this, [](Self& self, const GlobalPowerupDeactivatedEvent&) { self.UpdateGlobalPowerupTimers(); }});
     _subscriber.SubscribeGlobal(shown,
                                 {this, [](Self& self, const FetchedCorvathLoyaltyPointsEvent&) { self.UpdateLP(); }});
+    _subscriber.SubscribeGlobal(shown, {this, [](Self& self, const NewDayEvent&) { self.UpdateLP(); }});
     _subscriber.SubscribeGlobal(shown, {this, &Self::OnLootGranted});
     _subscriber.SubscribeGlobal(shown,
                                 {this, [](Self& self, const UnreadMailEvent&) { self.UpdateUnreadMailCount(); }});

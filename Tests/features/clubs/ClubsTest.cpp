@@ -611,6 +611,8 @@ TEST_F(ClubsTest, MembersGiveEachOtherStickers) {
     Do(New<ReserveGuildNameCmd>("Axes"));
     Guild::GuildDescriptor club;
     club.Privacy = Guild::Privacy::Private;
+    club.Description = "We like tea, long evenings, and stickers that come back. Bring a friend, and play with us each "
+                       "Friday at eight o'clock!";
     Do(New<InitializeGuildCmd>(club));
     Do(New<FetchGuildCmd>());
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
