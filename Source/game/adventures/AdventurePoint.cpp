@@ -20,7 +20,7 @@ static constexpr std::string_view cChannel = "Adventures";
 void Describe(DescriptionOf<PointState>& type) {
     using Self = PointState;
     type.Mark(Express::EnumRegistryName{"AdventurePoint.PointState"});
-    QZ_EACH(QZ_ENUMERATOR, Inactive, Locked, Unlocked, Complete)
+    QZ_ENUMERATORS(Inactive, Locked, Unlocked, Complete)
 }
 
 QZ_RECORD(AdventurePointUnlockedEvent, Point)

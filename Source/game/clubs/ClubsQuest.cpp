@@ -12,7 +12,7 @@ void ClubsQuest::Describe(DescriptionOf<ClubsQuest>& type) {
 void Describe(DescriptionOf<ClubsQuest::InteractionType>& type) {
     using Self = ClubsQuest::InteractionType;
     type.Inside<ClubsQuest>();
-    QZ_EACH(QZ_ENUMERATOR, Claim, Request, FillRequest, Blackout, BallCall)
+    QZ_ENUMERATORS(Claim, Request, FillRequest, Blackout, BallCall)
 }
 
 } // namespace Brackwen::Sim::Proto

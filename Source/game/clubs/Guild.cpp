@@ -18,7 +18,7 @@ namespace IDs = HardCodedProtoIDs;
     void Describe(DescriptionOf<Guild::TYPE>& type) {                                                                  \
         using Self = Guild::TYPE;                                                                                      \
         type.Inside<Guild>();                                                                                          \
-        QZ_EACH(QZ_ENUMERATOR, __VA_ARGS__)                                                                            \
+        QZ_ENUMERATORS(__VA_ARGS__)                                                                                    \
     }
 NESTED_ENUMERATION(MemberRank, Leader, Officer, Member, Pending)
 NESTED_ENUMERATION(RankAction, Promote, Demote)

@@ -19,7 +19,7 @@ namespace Brackwen::Sim::Meta {
 void Describe(DescriptionOf<SocialPlayerBase::eDetailLevel>& type) {
     using Self = SocialPlayerBase::eDetailLevel;
     type.Inside<SocialPlayerBase>();
-    QZ_EACH(QZ_ENUMERATOR, Light, Profile, Invalid)
+    QZ_ENUMERATORS(Light, Profile, Invalid)
 }
 
 void SocialPlayerBase::Describe(DescriptionOf<SocialPlayerBase>& type) {

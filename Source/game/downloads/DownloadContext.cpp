@@ -8,7 +8,7 @@ namespace Brackwen::Sim::Proto {
 void Describe(DescriptionOf<DownloadState>& type) {
     using Self = DownloadState;
     type.Mark(Express::EnumRegistryName{"ProtoContentDownload.DownloadState"});
-    QZ_EACH(QZ_ENUMERATOR, None, RemoteDownload, LocalDownload, Unpacking, Done)
+    QZ_ENUMERATORS(None, RemoteDownload, LocalDownload, Unpacking, Done)
 }
 
 void IDownloadStatus::Describe(DescriptionOf<IDownloadStatus>& type) {

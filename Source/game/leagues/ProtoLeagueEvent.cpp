@@ -17,7 +17,7 @@ QZ_CONTENT(ProtoLeagueEventThresholdLoot, Category("league_event_threshold_loot"
 void Describe(DescriptionOf<ProtoLeagueEvent::ScoreType>& type) {
     using Self = ProtoLeagueEvent::ScoreType;
     type.Inside<ProtoLeagueEvent>();
-    QZ_EACH(QZ_ENUMERATOR, AutoFromLoot, ByContribution)
+    QZ_ENUMERATORS(AutoFromLoot, ByContribution)
 }
 
 void ProtoLeagueEvent::ScoreThresholdReward::Describe(DescriptionOf<ScoreThresholdReward>& type) {

@@ -29,7 +29,7 @@ using Quests::QuestBase;
 void Describe(DescriptionOf<eQuestCategory>& type) {
     using Self = eQuestCategory;
     type.Mark(Express::EnumRegistryName{"ProtoQuest.eQuestCategory"});
-    QZ_EACH(QZ_ENUMERATOR, Daily, Weekly, Achievement, Event, CasinoAdvancement, None)
+    QZ_ENUMERATORS(Daily, Weekly, Achievement, Event, CasinoAdvancement, None)
 }
 
 void ProtoQuest::Describe(DescriptionOf<ProtoQuest>& type) {

@@ -11,12 +11,12 @@ namespace Brackwen::Sim::Meta {
 void Describe(DescriptionOf<eStatReport>& type) {
     using Self = eStatReport;
     type.Mark(Express::EnumRegistryName{"ReportStatCmd.eType"});
-    QZ_EACH(QZ_ENUMERATOR, Add, Set)
+    QZ_ENUMERATORS(Add, Set)
 }
 void Describe(DescriptionOf<eStatSource>& type) {
     using Self = eStatSource;
     type.Mark(Express::EnumRegistryName{"ReportStatCmd.eSource"});
-    QZ_EACH(QZ_ENUMERATOR, Classic, Single)
+    QZ_ENUMERATORS(Classic, Single)
 }
 QZ_SERIALIZED_RECORD(StatReportedData, Name, Value, Type, Source)
 QZ_RECORD(RequestStatReportedEvent, Data)

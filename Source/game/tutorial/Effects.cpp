@@ -230,7 +230,7 @@ void SetVisibleEffect::Apply(IFTUEManager& manager, const Context& context) {
 void Describe(DescriptionOf<ShowZidorFTUEPointerEffect::PointerDirection>& type) {
     using Self = ShowZidorFTUEPointerEffect::PointerDirection;
     type.Inside<ShowZidorFTUEPointerEffect>();
-    QZ_EACH(QZ_ENUMERATOR, Auto, Left, Right, Up, Down)
+    QZ_ENUMERATORS(Auto, Left, Right, Up, Down)
 }
 EFFECT(ShowZidorFTUEPointerEffect, ProtoFTUEEffect, QZ_KEY(PointerTarget, "pointer_target"),
        QZ_KEY(Duration, "duration"), QZ_KEY(Direction, "direction"))

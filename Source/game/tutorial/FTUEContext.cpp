@@ -16,7 +16,7 @@ namespace Brackwen::Sim::Proto {
 void Describe(DescriptionOf<FTUEContext::EventName>& type) {
     using Self = FTUEContext::EventName;
     type.Inside<FTUEContext>();
-    QZ_EACH(QZ_ENUMERATOR, None, VictoryContinueButtonShow)
+    QZ_ENUMERATORS(None, VictoryContinueButtonShow)
 }
 
 void ZidorCardSpace::Describe(DescriptionOf<ZidorCardSpace>& type) {

@@ -176,8 +176,16 @@ template<class... T> void Describe(DescriptionOf<std::tuple<T...>>& type) {
 #define QZ_METHOD(NAME) type.Method(#NAME, &Self::NAME);
 
 #define QZ_ENUMERATOR(NAME) type.Enumerator(#NAME, Self::NAME);
+#define QZ_ENUMERATOR_CASE(NAME) case Self::NAME:
+// Describes the enumerators of the enumeration `Self`. The switch is never executed: it makes the compiler report
+// enumerators that aren't listed. Those are stored without a name, and lost when the enumeration changes again.
+#define QZ_ENUMERATORS(...)                                                                                            \
+    QZ_EACH(QZ_ENUMERATOR, __VA_ARGS__)                                                                                \
+    (void)[](Self value) {                                                                                             \
+        switch (value) { QZ_EACH(QZ_ENUMERATOR_CASE, __VA_ARGS__) break; }                                             \
+    };
 #define QZ_ENUMERATION(TYPE, ...)                                                                                      \
     void Describe(::Qz::DescriptionOf<TYPE>& type) {                                                                   \
         using Self = TYPE;                                                                                             \
-        QZ_EACH(QZ_ENUMERATOR, __VA_ARGS__)                                                                            \
+        QZ_ENUMERATORS(__VA_ARGS__)                                                                                    \
     }

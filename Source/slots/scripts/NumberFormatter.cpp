@@ -9,15 +9,15 @@ using Formatter = LuaNumberFormatter;
 
 static void Describe(DescriptionOf<Formatter::FORMATTING>& type) {
     using Self = Formatter::FORMATTING;
-    QZ_EACH(QZ_ENUMERATOR, COMMAS_ONLY, SHORT, SHORT_TWO_ZEROS, SPACE_IN_BETWEEN, LONG_NO_COMMAS)
+    QZ_ENUMERATORS(COMMAS_ONLY, SHORT, SHORT_TWO_ZEROS, SPACE_IN_BETWEEN, LONG_NO_COMMAS)
 }
 static void Describe(DescriptionOf<Formatter::FORMATTING_SYMBOL>& type) {
     using Self = Formatter::FORMATTING_SYMBOL;
-    QZ_EACH(QZ_ENUMERATOR, None, K, M, B, T)
+    QZ_ENUMERATORS(None, K, M, B, T)
 }
 static void Describe(DescriptionOf<Formatter::FORMATTING_ROUNDING>& type) {
     using Self = Formatter::FORMATTING_ROUNDING;
-    QZ_EACH(QZ_ENUMERATOR, ROUND, CEIL, FLOOR)
+    QZ_ENUMERATORS(ROUND, CEIL, FLOOR)
 }
 
 // `options` is a FORMATTING value or a sum of several.

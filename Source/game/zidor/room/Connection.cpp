@@ -19,13 +19,13 @@ CONNECTION_MESSAGE(TimeCoordinationResponse, RequestTime, Now)
 void Describe(DescriptionOf<Connection::Error>& type) {
     using Self = Connection::Error;
     type.Inside<Connection>();
-    QZ_EACH(QZ_ENUMERATOR, RemoteDisconnect, InvalidDataType, InvalidSimCommandType, InvalidConnectionID,
-            MissingGameState, MissingHandshake, TooManyHandshakes, OutOfSync, ServerShutDown, SessionEnded)
+    QZ_ENUMERATORS(RemoteDisconnect, InvalidDataType, InvalidSimCommandType, InvalidConnectionID, MissingGameState,
+                   MissingHandshake, TooManyHandshakes, OutOfSync, ServerShutDown, SessionEnded)
 }
 void Describe(DescriptionOf<Connection::DisconnectType>& type) {
     using Self = Connection::DisconnectType;
     type.Inside<Connection>();
-    QZ_EACH(QZ_ENUMERATOR, Local, Remote)
+    QZ_ENUMERATORS(Local, Remote)
 }
 
 void Connection::EndConnection() {
