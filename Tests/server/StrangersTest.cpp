@@ -9,6 +9,7 @@
 #include "game/adventures/AdventureManager.h"
 #include "game/clubbingo/ClubZidorCommands.h"
 #include "game/clubs/GuildCommands.h"
+#include "game/commands/ProtoSimCommand.h"
 #include "game/commands/SimCommand.h"
 #include "game/commands/SimCommandHandlers.h"
 #include "game/loot/LootCommands.h"
@@ -80,6 +81,15 @@ TEST_F(StrangersTest, CantSendCommandsOfTheServer) {
                     testing::HasSubstr(R"("error":"Only the server)")) // without diagnostics, which differ each time
             << type->FullName();
     }
+}
+
+TEST_F(StrangersTest, CantSendCommandsOfTesters) {
+    server.Player().Open(state);
+    const Field& requirement = *TypeOf<Proto::ProtoSimCommand>().FindField("_requirements");
+    for (const auto& [path, info] : SimCommandHandlers::All())
+        if (path.find(".DEBUG_") != std::string::npos)
+            EXPECT_TRUE(requirement.Read(*Content<Proto::ProtoSimCommand>(path.c_str())).As<Ref<Object>>())
+                << "All players can send " << path << ". Its entry in Data/content must require Env.Config.IsDebugEnv.";
 }
 
 TEST_F(StrangersTest, CantCrashTheServerByAMissingCommand) {
