@@ -25,7 +25,8 @@ static float LevelProgress(const std::vector<int32_t>& table, int32_t level, int
     return xp > start ? static_cast<float>(xp - start) / static_cast<float>(next - start - 1) : 0;
 }
 
-// Migrates data that was stored by an older version.
+// Migrates data that was stored by an older version. If you add a step, increase MetaSimulation::CurrentVersion, or the
+// step never runs.
 static void Migrate(MetaSimulation& sim, int32_t version) {
     Player& player = *sim.Player();
     if (version == 2) {
@@ -51,7 +52,7 @@ static void EnsureNewInstancesAdded(MetaSimulation& sim) {
 VersioningResult MetaSimGameSystem::Version() {
     const Ref<MetaSimulation> sim = Sim();
     if (sim->Version() == 1) return VersioningResult::RequestCompleteReset;
-    if (sim->Version() >= 2) Migrate(*sim, sim->Version());
+    if (sim->Version() >= 2 && sim->Version() < MetaSimulation::CurrentVersion) Migrate(*sim, sim->Version());
     sim->Player()->UpdatePlayerLevel(true);
     EnsureNewInstancesAdded(*sim);
     sim->SetVersion(MetaSimulation::CurrentVersion);
