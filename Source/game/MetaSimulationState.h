@@ -7,6 +7,9 @@
 //
 // MetaSimulation.cpp must include the headers of all listed classes. If the class is a SimObject, the setter adds the
 // new object to the simulation and removes the old one.
+//
+// New players get their objects in MetaSimBuilder.cpp. Players who already have a state get a new object in
+// MetaSimGameSystem.cpp. Without a line there, it is null for them.
 
 #define QZ_META_SIM_OBJECTS(OBJECT)                                                                                    \
     OBJECT(class Player, _player, Player)                                                                              \

@@ -7,8 +7,13 @@
 //     class QuestSlot : public SimObject {
 //         void OnSimChanged(const Ref<Simulation>&, const Ref<Simulation>& newSim) override {
 //             _subscriber.UnsubscribeAll();
-//             if (newSim) _subscriber.SubscribeGlobal(newSim->EventDispatcher(), {this, &QuestSlot::OnLevelUp});
+//             if (newSim) Subscribe();
 //         }
+//         void OnSimLoaded() override {              // the server loads the simulation for each request
+//             SimObject::OnSimLoaded();
+//             Subscribe();
+//         }
+//         void Subscribe() { _subscriber.SubscribeGlobal(EventDispatcher(), {this, &QuestSlot::OnLevelUp}); }
 //         SimSubscriber _subscriber{*this};
 //     };
 #include "core/events/Subscriber.h"

@@ -10,6 +10,10 @@
 //         HandledBy([](const ModifyGroupIdRequest& event, ServerActionHandler& actions) { … }), // custom handling
 //     };
 //
+// If a server call requests the same action several times with DependsOn, only the last request counts, as for
+// "set_name". Actions that do something else each time, such as sending a gift, must be in the list cEachCounts
+// (ServerActionHandler.cpp). Otherwise, the earlier gifts are lost.
+//
 // Each table is defined in the file of its feature, and listed in ServerActionHandler.cpp. In offline play, there is no
 // backend, and OfflineServerActions.cpp handles the actions instead. Actions without a handler there are skipped, and
 // commands that depend on them fail.
