@@ -305,6 +305,9 @@ TEST_F(LocalServicesTest, SeatTwoPlayersInEachRoom) {
         rooms.Frame();
     }
     EXPECT_EQ(roomOf(5), last) << "a player who searches again keeps the room";
+    rooms.StartMatchmaking(6, "Ann", JsonObject{{"room_proto", 7}, {"sim_dto", ""}}); // only a patch has this room
+    rooms.Frame();
+    EXPECT_EQ(rooms.StatusOf(6)["status"], "NONE");
 }
 
 // The game may be rebuilt while the services are running.

@@ -56,19 +56,21 @@ int64_t Rooms::CountPlayers(const Room& room) const {
 }
 
 // Returns a room for the player, and opens one if necessary. Never returns a room in which the player has already had a
-// seat.
-Rooms::Room& Rooms::FindOrOpenRoom(const std::string& player, int32_t kind) {
+// seat. Returns null if the content lacks the room, for example because only a patch contains it.
+Rooms::Room* Rooms::FindOrOpenRoom(const std::string& player, int32_t kind) {
     for (const auto& room : _rooms)
         if (room->kind == kind && _clock.Elapsed() - room->opened < cOpenFor && !room->host->Seats().Contains(player) &&
             CountPlayers(*room) < cPlayers)
-            return *room;
+            return room.get();
     if (!_content) _content = ReadGameContent(std::move(_compiledContent), New<Sim::GlobalContexts::Env>());
+    const auto proto = _content->GetOrDefaultByID<Sim::Proto::ProtoZidorRoom>(kind);
+    if (!proto) return nullptr;
     Room& room = *_rooms.emplace_back(std::make_unique<Room>());
     room.kind = kind;
     room.opened = _clock.Elapsed();
     room.host = std::make_unique<RoomHost>(_content, _clock);
     room.host->session = Format("{0}-{1}", _clock.UtcNow().Ticks(), _rooms.size());
-    room.host->bots = std::max(0, _content->GetByID<Sim::Proto::ProtoZidorRoom>(kind)->MaxPlayers - cPlayers);
+    room.host->bots = std::max(0, proto->MaxPlayers - cPlayers);
     room.host->botsComeWithin = cOpenFor;
     room.host->botSeed += _opened++;
     room.host->fromMatchmaking = [this, &room](const auto& hello) -> Ref<ZidorSimDTO> {
@@ -83,7 +85,7 @@ Rooms::Room& Rooms::FindOrOpenRoom(const std::string& player, int32_t kind) {
         const Ticket* ticket = _tickets.Find(std::to_string(player.QzID()));
         return ticket ? ticket->name : "";
     };
-    return room;
+    return &room;
 }
 
 void Rooms::Frame() {
@@ -91,7 +93,9 @@ void Rooms::Frame() {
     {
         const std::lock_guard lock(_mutex);
         for (auto& [player, ticket] : _tickets)
-            if (ticket.port == 0) ticket.port = FindOrOpenRoom(player, ticket.kind).host->Port();
+            if (Room* const room = ticket.port == 0 ? FindOrOpenRoom(player, ticket.kind) : nullptr)
+                ticket.port = room->host->Port();
+        _tickets.RemoveWhere([](const auto& entry) { return entry.second.port == 0; }); // there is no such room
     }
     for (const auto& room : _rooms) {
         room->host->Frame(passed);

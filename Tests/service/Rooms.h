@@ -60,7 +60,7 @@ private:
     const Ticket* TicketTo(const Room& room, const std::string& player) const; // requires a lock on _mutex
     int64_t CountPlayers(const Room& room) const;                              // requires a lock on _mutex
     bool IsWanted(const Room& room);
-    Room& FindOrOpenRoom(const std::string& player, int32_t kind);
+    Room* FindOrOpenRoom(const std::string& player, int32_t kind);
     void TryStoreWinnings(Room& room);
     void StoreWinnings(Room& room);
     bool IsOverFor(const std::string& player, Room& room);
