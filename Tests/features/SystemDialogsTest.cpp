@@ -253,12 +253,18 @@ TEST_F(SystemDialogsTest, LettersOfTheLeagueShowTheClubsPrizes) {
     const int32_t chips = Chips();
     Tap("UI/NavHUDLayer/NavigationHUD/Side/Mail");
     for (const char* dialog : {"LeagueEventEndReportDialog", "LeagueEventSeasonEndReportDialog"}) {
-        Tap(cMailbox + std::string("News/Letters/Rows/Row"));
-        Tap("UI/LocalPopupLayer3/League/Card/Show");
-        const std::string card = std::string("UI/LocalPopupLayer3/") + dialog + "/Card/";
+        const std::string card = std::string("UI/LocalPopupLayer3/") + dialog + "/Card/",
+                          row = cMailbox + std::string("News/Letters/Rows/Row");
+        const bool isSeason = card.find("Season") != std::string::npos;
+        if (isSeason) {
+            Tap(row + "/Collect"); // without opening the letter
+        } else {
+            Tap(row);
+            Tap("UI/LocalPopupLayer3/League/Card/Show");
+        }
         EXPECT_EQ(Text(card + "Places/Clubs/Club/Row/Name"), "Your club");
         Tap(card + "Places/On", 2);
-        if (card.find("Season") != std::string::npos) EXPECT_TRUE(Shows("league-season-rewards"));
+        if (isSeason) EXPECT_TRUE(Shows("league-season-rewards"));
         Tap(card + "Prizes/On");
         Tap(card + "League/Okay");
     }

@@ -75,8 +75,8 @@ Task<> MailboxDataModel::MarkRead(Letter letter) { return _mailClient->MarkReadA
 // The letter is the only proof that the player is owed the presents, so it is only deleted after they have been
 // claimed.
 Task<> MailboxDataModel::ClaimAndDelete(Letter letter, bool isCollected) {
-    // For a league event, one command grants all the rewards of the report.
-    if (letter->Message->Content().As<LeagueEventMessageContent>()) co_return co_await GrantLeagueRewards(letter);
+    // One command grants all the rewards of a league's report.
+    if (letter->IsLeagueResult()) co_return co_await GrantLeagueRewards(letter);
     if (letter->HasUnclaimedLoot()) {
         co_await _mailClient->ClaimAttachmentsAsync(letter->Message);
         if (letter->HasUnclaimedLoot()) co_return;

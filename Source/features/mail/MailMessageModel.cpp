@@ -3,6 +3,7 @@
 #include "features/rewards/GeneratedLootItemData.h"
 #include "features/rewards/RewardFlights.h"
 #include "game/EventDomains.h"
+#include "game/leagues/LeagueReports.h"
 #include "game/mail/MailEvents.h"
 
 namespace Brackwen::Client {
@@ -30,6 +31,11 @@ MailMessageModel::MailMessageModel(const Letter& message, const MetaServices& se
     UpdateFlags();
     _subscriber.SubscribeGlobal(Presentation(), [this](const MailAttachmentsClaimedEvent&) { UpdateFlags(); });
     _subscriber.SubscribeGlobal(Presentation(), [this](const MailReadEvent&) { UpdateFlags(); });
+}
+
+bool MailMessageModel::IsLeagueResult() const {
+    const Ref<MessageContent>& content = Message->Content();
+    return content.As<LeagueEventMessageContent>() || content.As<LeagueEventSeasonMessageContent>();
 }
 
 void MailMessageModel::UpdateFlags() {

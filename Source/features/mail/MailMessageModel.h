@@ -21,7 +21,12 @@ public:
     static std::string BriefTemplateOf(const Sim::Mail::Message& message); // template of the letter's row in the list
     std::string GetTemplateName() const override { return BriefTemplateOf(*Message); }
 
-    bool HasUnclaimedLoot() const { return !Message->LootAttachments().empty() && !Message->AttachmentsClaimed(); }
+    // Returns whether the letter is about a club's place in a league event or season. A command grants the prizes for
+    // the place, so they aren't attached.
+    bool IsLeagueResult() const;
+    bool HasUnclaimedLoot() const {
+        return !Message->AttachmentsClaimed() && (IsLeagueResult() || !Message->LootAttachments().empty());
+    }
     void ShowLootVomit(); // shows the letter's presents flying to the HUD
 
     const Letter Message;
