@@ -280,9 +280,12 @@ TEST_F(ClubsTest, LeavingPassesOnTheLeadershipOrDisbandsTheClub) {
     EXPECT_TRUE(withdrawn["dependent_action"]["data"]["options"].IsNull());
     town.Perform("43", withdrawn);
     EXPECT_EQ(ClubOf("43").PreviousGroupId, club);
+    EXPECT_EQ(town.lastChat, "Player 43 won't be joining.");
 
-    Join("44");
+    for (const char* player : {"43", "44"}) Join(player);
     town.Do("42", New<FetchGuildCmd>());
+    town.Do("42", New<RemoveGuildMemberCmd>(43));
+    EXPECT_EQ(town.lastChat, "Player 43 won't be joining.") << "43 was never a member";
     town.Do("42", New<PromoteGuildMemberCmd>(44));
     town.Do("42", New<FetchGuildCmd>());
     const JsonValue left = town.Send("42", New<LeaveGuildCmd>());

@@ -177,9 +177,9 @@ void Guild::AddMember(Member member) {
 }
 
 void Guild::RemoveMember(int64_t id) {
-    const std::string name = _members.At(id).Name;
+    const Member removed = _members.At(id);
     _members.Remove(id);
-    Publish(GuildMemberRemovedEvent{Descriptor.GroupId, id, name});
+    Publish(GuildMemberRemovedEvent{Descriptor.GroupId, id, removed.Name, removed.IsPending()});
 }
 
 int64_t Guild::LevelOf(const Member& member) const {

@@ -12,7 +12,7 @@ QZ_RECORD(GuildLeagueChangedEvent, PreviousLeague, NewLeague, LastCup)
 QZ_RECORD(GuildJoinedEvent, MemberId, Level, MemberName, GroupId, Rank, MaxMembers)
 QZ_RECORD(GuildLeaveEvent, GroupId, MemberId, MemberName, NewLeaderId, HasNewLeader, NewLeaderName, NewLeaderLevel,
           IsLastMember, Descriptor)
-QZ_RECORD(GuildMemberRemovedEvent, GroupId, MemberId, MemberName)
+QZ_RECORD(GuildMemberRemovedEvent, GroupId, MemberId, MemberName, WasPending)
 QZ_RECORD(GuildMemberPromotedEvent, MemberId, MemberName, Level, Rank, PreviousLeaderId, PreviousLeaderLevel,
           LeaderChanged, GroupId)
 QZ_RECORD(GuildMemberDemotedEvent, MemberId, MemberName, Level, Rank, GroupId)

@@ -66,6 +66,7 @@ struct GuildMemberRemovedEvent {
     std::string GroupId;
     int64_t MemberId = 0;
     std::string MemberName;
+    bool WasPending = false; // true if a request to join was refused
     static void Describe(DescriptionOf<GuildMemberRemovedEvent>& type);
 };
 struct GuildMemberPromotedEvent {

@@ -179,6 +179,8 @@ void RemoveErasedPlayerFromClub(MetaSimulation& sim, JsonObject& actions) {
 
 // The event handlers and their table.
 
+static constexpr const char* cNotJoining = " won't be joining."; // for a request to join that is withdrawn or refused
+
 // If another member has removed the player, this function only publishes the profile. The player is then missing from
 // the club's list of members. Founders are also missing until they have fetched the list, but IsValid() is false until
 // then.
@@ -202,7 +204,7 @@ static void OnMemberLeft(const GuildLeaveEvent& event, ServerActionHandler& acti
     actions.SetDependentAction("update_group", std::move(update));
     // Pending members only know the data of the club that they have sent themselves, so they don't publish the club.
     if (club.IsValid() && (!wasPending || event.IsLastMember)) PublishClub(actions, club, event.IsLastMember);
-    PostToClubChat(actions, event.MemberName + " has left.", "MemberRemoved");
+    PostToClubChat(actions, event.MemberName + (wasPending ? cNotJoining : " has left."), "MemberRemoved");
 }
 
 static void OnMemberPromoted(const GuildMemberPromotedEvent& event, ServerActionHandler& actions) {
@@ -259,7 +261,8 @@ static const ServerActionRow cClubActions[] = {
     HandledBy(&OnMemberLeft),
     HandledBy([](const GuildMemberRemovedEvent& event, ServerActionHandler& actions) {
         actions.SetDependentAction("update_group", UpdateGroup(event.GroupId, {RemoveMember(event.MemberId)}));
-        PostToClubChat(actions, event.MemberName + " has been removed.", "MemberRemoved", event.MemberId);
+        PostToClubChat(actions, event.MemberName + (event.WasPending ? cNotJoining : " has been removed."),
+                       "MemberRemoved", event.MemberId);
     }),
     HandledBy(&OnMemberPromoted),
     HandledBy([](const GuildMemberDemotedEvent& event, ServerActionHandler& actions) {

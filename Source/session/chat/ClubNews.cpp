@@ -9,6 +9,7 @@ namespace Brackwen::Client {
 static constexpr const char* cNews[] = {
     Translatable("{0} would like to join."),
     Translatable("{0} has joined."),
+    Translatable("{0} won't be joining."),
     Translatable("{0} has left."),
     Translatable("{0} has been removed."),
     Translatable("{0} has been promoted to Member."),
