@@ -3,6 +3,7 @@
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "features/awards/ReconnectDataProvider.h"
 #include "features/hud/MetaHUDDataProvider.h"
 #include "features/hud/ResourceDialogs.h"
@@ -668,6 +669,13 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     for (const Ref<ModelBase>& row : *shown.Quests)
         if (const auto each = row.Cast<QuestModel>(); each->Quest->Proto()->ProtoName() == "spinner") goTo(each);
     EXPECT_THAT(Take(), ElementsAre("enter_slots_select")) << "a quest about reels leads to the slot machines";
+
+    auto& list = stage.Get<Engine::ScrollView>("FullScreenOverlayLayer/Quests/List");
+    list.SetNormalized({0, 0});
+    for (const char* tab : {"QuestCategory_Daily", "QuestCategory_Achievement"})
+        Data()->HandleDataAction(DataKey{"QuestData"}, tab, {});
+    Play(0.1);
+    EXPECT_EQ(list.Normalized().y, 1) << "each tab opens at its top";
 
     // The weekly quests are unlocked while their page is open.
     Data()->HandleDataAction(DataKey{"QuestData"}, "QuestCategory_Weekly", {});
