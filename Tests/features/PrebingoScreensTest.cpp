@@ -131,6 +131,15 @@ TEST_F(PrebingoScreensTest, TheRoomsOfACasinoAreSideBySide) {
     EXPECT_THAT(Take(), ElementsAre("drevask_strip_camera_zoom_out"));
 }
 
+TEST_F(PrebingoScreensTest, TheFirstRoomIsInTheMiddleOfAWideWindow) {
+    const Vec2 size{1536, 2048};
+    Engine::Screen::Of(*ui).SetSize(size);
+    OpenRooms();
+    const auto& rooms = stage.Get<Engine::ScrollView>("LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
+    const SceneObject& first = *rooms._content->Children().front();
+    EXPECT_NEAR(LocalToScreen(first, first.Area.Center()).x, size.x / 2, 1);
+}
+
 TEST_F(PrebingoScreensTest, ATapDownloadsARoomEvenAfterAFailure) {
     Testing::AssetServer server;
     server.AddBundle("london", {{"Rooms/London/Background", "{}"}});
