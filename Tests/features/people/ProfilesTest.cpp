@@ -134,6 +134,11 @@ TEST_F(ProfilesTest, ATitleConsistsOfUnlockedWords) {
     Trigger("post_selection_changed", IntParam{1});
     Tap("UI/LocalPopupLayer6/TitleSelectPanel/Card/After/Words/Container/Title"); // the word above the selected one
     EXPECT_EQ(titles->SelectedPostTitleIndex->Value(), 0);
+    game->Press("UI/LocalPopupLayer6/TitleSelectPanel/Card/After/Below"); // the arrow covers a part of the words
+    game->Drag({0, 200});
+    game->Release();
+    game->Play(1);
+    EXPECT_GT(titles->SelectedPostTitleIndex->Value(), 1);
     Trigger("randomize_title");
     EXPECT_TRUE(titles->CanSubmit->Value());
     const std::string chosen =

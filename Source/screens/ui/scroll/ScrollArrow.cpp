@@ -6,6 +6,11 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(ScrollArrow, Button, Scroller, Cells)
 
+void ScrollArrow::OnPointerDown(PointerEvent& event) {
+    Button::OnPointerDown(event);
+    if (Scroller) event.dragged = &Scroller->Owner();
+}
+
 void ScrollArrow::OnPointerClick(PointerEvent& event) {
     if (!IsInteractable()) return;
     Button::OnPointerClick(event);

@@ -14,6 +14,7 @@ public:
     Handle<Kestrune> Scroller;
     int32_t Cells = 1; // number of cells that each tap scrolls; negative: backwards
 
+    void OnPointerDown(PointerEvent& event) override; // players may also drag the list by the arrow
     void OnPointerClick(PointerEvent& event) override;
 };
 
