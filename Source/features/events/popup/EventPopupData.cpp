@@ -58,8 +58,8 @@ static void CheckReward(const MetaServices& services, const Sim::PotentialLoot& 
 
 void EventPopupData::ShowBar(int32_t index, const ProtoBattlePassEntry& next) {
     const int32_t energy = _services.AmountOf(HardCodedProtoIDs::Resources::EventBarEnergy);
-    BattlePassCurrentEnergyCount->Set(std::to_string(energy));
-    BattlePassCurrentEnergyGoal->Set(std::to_string(next.ResourceCap));
+    BattlePassCurrentEnergyCount->Set(Format(DeviceCulture(), "{0:N0}", energy));
+    BattlePassCurrentEnergyGoal->Set(Format(DeviceCulture(), "{0:N0}", next.ResourceCap));
     const float fraction = next.ResourceCap > 0 ? static_cast<float>(energy) / static_cast<float>(next.ResourceCap) : 1;
     BattlePassEnergyPercent->Set(std::min(Core::RoundTowards(fraction, 0.5f), 1.0f));
     IsBattlePassFull->Set(fraction >= 1);
