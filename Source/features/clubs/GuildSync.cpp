@@ -24,12 +24,11 @@ Task<> GuildDataProvider::InternalFetchClub(Task<> former) {
     if (former) co_await former.End();
     const ClubSystems& systems = Systems();
     const Ref<Guild> club = systems.Club();
-    const bool hadClub = club->IsValid();
     co_await systems.Commands->CheckAndDispatchAsync(New<FetchGuildCmd>(_needsRefresh));
     if (club->IsValid() && (!club->HasMember(systems.PlayerID()) || club->NonPendingMemberCount() == 0))
         co_await systems.Commands->CheckAndDispatchAsync(New<LeaveGuildCmd>());
     // The league's rewards are claimed when the player leaves the club, or the club has ended.
-    if (hadClub && !club->IsValid()) systems.Actions->TryTriggerAction("update_hud_resources_instant");
+    if (!club->IsGroupIdSet()) systems.Actions->TryTriggerAction("update_hud_resources_instant");
 }
 
 Task<> GuildDataProvider::SyncMembers() {
