@@ -11,6 +11,6 @@ namespace ZodaDerira2 {
 // Returns the bounds as of the last layout. If the object shows nothing, the result is an empty rectangle at its
 // position.
 Rect BoundsOf(const SceneObject& object);
-Rect BoundsOf(Graphic& graphic); // of this graphic alone
+Rect BoundsOf(Graphic& graphic); // the bounds of this graphic alone
 
 } // namespace ZodaDerira2
