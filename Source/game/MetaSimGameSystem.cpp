@@ -2,6 +2,7 @@
 
 #include "core/config/Json.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/Popups.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
@@ -63,6 +64,9 @@ void MetaSimGameSystem::OnPreStartSessionTimeUpdate(DateTime soonToBeNow, const 
     const Ref<MetaSimulation> sim = Sim();
     if (sim->Player()->QzID() < 0) sim->Player()->SetQzID(options.QzID);
     sim->PreStartSession(soonToBeNow);
+    if (const JsonValue schedule = JsonValue(options.Data)["schedule"]; !schedule.IsNull())
+        sim->Process(
+            [&] { sim->EventScheduler()->UpdatePlans(TimelineSchedule::FromJson(*sim->ProtoResolver(), schedule)); });
 }
 
 // Returns the URL of the player's Facebook picture, or an empty string if it's only the default silhouette.

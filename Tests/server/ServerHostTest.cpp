@@ -1,12 +1,17 @@
 // Tests the server in the process of an offline client.
 #include "server/ServerHost.h"
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
 #include "game/EventDomains.h"
+#include "game/leagues/Leagues.h"
 #include "game/loot/LootCommands.h"
+#include "game/offers/TacticalOfferManager.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/shared/MetaSharedKeys.h"
+#include "runtime/io/Base64.h"
 #include "runtime/time/ManualClock.h"
 #include "runtime/time/SystemClock.h"
 #include "serialization/SerializationUtil.h"
@@ -137,6 +142,39 @@ TEST(ServerHostTest, EndsNoEventWhileItsClockIsWrong) {
         const JsonValue session = JsonObject{{"schedule", isWrong ? JsonArray() : calendar}};
         state = DataOf(server.StartSession("42", state, session.ToJson(), "")).As<std::string>();
         EXPECT_TRUE(GameClient(state).Sim().ZidorPass()->Activated());
+    }
+}
+
+// While the player is away, the season is extended, the next season is moved, and the week of club bingo and a planned
+// cup become shorter.
+TEST(ServerHostTest, ChangesOfTheCalendarReachPlayersWhoReturnLater) {
+    TypeVersions();
+    const DateTime start({2026, 1, 5}, DateTimeKind::Utc);
+    ManualClock clock(start);
+    ServerHost server(clock);
+    server.Start(cConfig, CompiledContent(), std::string(GameClient::cContent));
+    std::string state = DataOf(server.CreateNewPlayerSaveData("FF", "42", "")).As<std::string>();
+    const auto at = [&](int32_t days) { return (start + TimeSpan::FromDays(days)).ToUnixMilliseconds(); };
+    const auto run = [&](const std::string& id, int32_t first, int32_t end) {
+        return JsonObject{{"id", id}, {"start", at(first)}, {"end", at(end)}};
+    };
+    for (const int32_t days : {5, 10}) {
+        const JsonArray seasons{run("season", 0, days), run(Format("next_{0}", days), days, 40)};
+        const JsonArray calendar{
+            JsonObject{{"event", "scheduled_events.pass_season"}, {"times", seasons}},
+            JsonObject{{"event", "scheduled_events.club_bingo_week"}, {"times", JsonArray{run("week", 0, 20 - days)}}},
+            JsonObject{{"event", "scheduled_events.weekend_cup"}, {"times", JsonArray{run("cup", 5, 20 - days)}}}};
+        const JsonValue session = JsonObject{{"schedule", calendar}};
+        state = DataOf(server.StartSession("42", state, session.ToJson(), "")).As<std::string>();
+        const GameClient client(state);
+        EXPECT_TRUE(client.Sim().ZidorPass()->Activated());
+        EXPECT_EQ(client.Sim().ZidorPass()->EventId(), "season");
+        const auto goldenPass = client.Sim().TacticalOfferManager()->GetTacticalOffer("golden_pass_season");
+        EXPECT_TRUE(goldenPass && goldenPass->EndTime.ToUnixMilliseconds() == at(days));
+        EXPECT_EQ(client.Sim().ClubZidorScheduledResetTime.ToUnixMilliseconds(), at(20 - days));
+        for (const auto& [id, cup] : client.Sim().Leagues()->Events()) // it starts before the second session
+            EXPECT_EQ(cup->PostCooldownTime().ToDateTime().ToUnixMilliseconds(), at(10));
+        clock.Advance(TimeSpan::FromDays(6));
     }
 }
 

@@ -46,6 +46,33 @@ void EventScheduler::Describe(DescriptionOf<EventScheduler>& type) {
 
 // Sessions and the calendar.
 
+Dictionary<std::string, EventScheduler::Event> EventScheduler::FindMissing(const TimelineSchedule& schedule) const {
+    Dictionary<std::string, Event> missing = _events;
+    for (const std::string& id : schedule.UnknownRuns) missing.Remove(id);
+    for (const TimelineEvent& planned : schedule.Events) {
+        for (const auto& [id, time] : planned.EventTimes) missing.Remove(id);
+        if (planned.HasTimes) continue;
+        for (const auto& [id, event] : _events)
+            if (event->Proto() == planned.ProtoEvent) missing.Remove(id);
+    }
+    return missing;
+}
+
+void EventScheduler::UpdatePlans(const TimelineSchedule& schedule) {
+    for (const auto& [id, event] : FindMissing(schedule))
+        if (const Ref<Proto_t> proto = event->Proto(); !event->IsPastStart() && !(proto && proto->IgnoreSchedule))
+            EndEvent(event);
+    for (const TimelineEvent& planned : schedule.Events)
+        for (const auto& [id, time] : planned.EventTimes)
+            if (const Event* known = _events.Find(id); known && (*known)->StartTime() < time.EndTime)
+                SetEndTime(*known, time.EndTime);
+}
+
+void EventScheduler::SetEndTime(const Event& event, DateTime endTime) {
+    event->SetEndTime(endTime);
+    MetaSim()->TacticalOfferManager()->ExtendOffersOfEvent(event->EventId(), endTime);
+}
+
 // Also ends the offers and the season pass of events whose content was removed, because no effects can do so.
 void EventScheduler::StartSession() {
     const Ref<MetaSimulation> sim = MetaSim();
@@ -61,16 +88,13 @@ void EventScheduler::StartSession() {
 }
 
 void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
-    Dictionary<std::string, Event> notOnCalendar = _events;
-    for (const std::string& id : schedule.UnknownRuns) notOnCalendar.Remove(id);
+    const Dictionary<std::string, Event> missing = FindMissing(schedule);
+    for (const std::string& id : schedule.UnknownRuns)
+        QzLogger::LogWarning(cLogChannel, "The content doesn't have the event of '{0}'", id);
     for (const TimelineEvent& planned : schedule.Events) {
         if (!planned.ProtoEvent)
             throw ProtoNullReferenceException("EventScheduler failed because evt.ProtoEvent is null.");
-        if (!planned.HasTimes)
-            for (const auto& [id, event] : _events)
-                if (event->Proto() == planned.ProtoEvent) notOnCalendar.Remove(id);
         for (const auto& [id, time] : planned.EventTimes) {
-            notOnCalendar.Remove(id);
             if (time.EndTime == DateTime() ||
                 IsMistakenEnd({cLogChannel, id, "end"}, time.EndTime, Sim()->Now().ToDateTime()))
                 continue;
@@ -79,14 +103,14 @@ void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
                     QzLogger::LogError(cLogChannel,
                                        "'{0}' doesn't start at {1}: the player already has a run with the id '{2}'",
                                        planned.ProtoEvent->ProtoPath(), time.StartTime, id);
-                (*known)->SetEndTime(time.EndTime);
+                SetEndTime(*known, time.EndTime);
             } else {
                 AddEvent(New<ScheduledEvent>(planned.ProtoEvent, ScheduledEvent::Run{id, time.StartTime, time.EndTime},
                                              planned.AdminValues));
             }
         }
     }
-    for (const auto& [id, event] : notOnCalendar) {
+    for (const auto& [id, event] : missing) {
         const Ref<Proto_t> proto = event->Proto();
         const bool isOver = event->IsPastEnd() && !event->IsActive();
         if (IsKnown(event) && (isOver || !(proto && proto->IgnoreSchedule))) EndEvent(event);

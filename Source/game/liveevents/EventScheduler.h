@@ -46,6 +46,10 @@ public:
     void ClearUnseenActivatedEvents() { _unseenActivatedEvents.clear(); }
     void ClearUnseenDeactivatedEvents() { _unseenDeactivatedEvents.clear(); }
 
+    // Updates the ends of runs, and removes planned runs that aren't on the calendar. These were withdrawn: ended runs
+    // that still matter stay on the calendar ("schedule" in Source/server/DOCUMENTS.md). Called before the time since
+    // the last session passes. Otherwise, players who were away would miss extensions, and withdrawn runs would start.
+    void UpdatePlans(const TimelineSchedule& schedule);
     void StartSession();
     // Ends events that are no longer on the calendar, unless their content sets IgnoreSchedule.
     void LoadEventSchedule(const TimelineSchedule& schedule);
@@ -92,6 +96,8 @@ private:
     Event FindActive(const Condition& isWanted) const;
     std::vector<Event> AllEvents() const;   // returns a copy, because effects may add and end events
     bool IsKnown(const Event& event) const; // whether the run is still in _events
+    Dictionary<std::string, Event> FindMissing(const TimelineSchedule& schedule) const; // runs not on the calendar
+    void SetEndTime(const Event& event, DateTime endTime); // extends the event's offers as well
     Event AddEvent(const Event& event);
     void RemoveEvent(const Event& event);
     enum class Rooms { Close, StayOpen };

@@ -70,17 +70,19 @@ std::optional<TimeSpan> ScheduledEvent::TimeRemaining() const {
 // Start and end.
 
 // Applies changes that a content patch may have made since the event started: updates the loot tables and roundels of
-// rooms, and replaces the season's pass if the patch removed it.
+// rooms, and replaces the season's pass if the patch removed it. Also updates the end of the club bingo's week, in case
+// the event was extended.
 void ScheduledEvent::StartSession() {
     const Ref<ProtoScheduledEvent> proto = Proto();
     if (!_isActive || !proto) return;
     MetaSim()->EventLootTables.Remove(RefTo(this));
     MetaSim()->ZidorRoundels.Remove(RefTo(this));
-    std::vector<Ref<ProtoScheduledEventEffect>> roomEffects;
+    std::vector<Ref<ProtoScheduledEventEffect>> repeatable;
     for (const Ref<ProtoScheduledEventEffect>& effect : proto->OnActivatedEffects)
-        if (effect.As<Proto::AddZidorLootTableEffect>() || effect.As<Proto::AddZidorRoomRoundel>())
-            roomEffects.push_back(effect);
-    RunEffects(roomEffects);
+        if (effect.As<Proto::AddZidorLootTableEffect>() || effect.As<Proto::AddZidorRoomRoundel>() ||
+            effect.As<Proto::StartClubZidorWeekEventEffect>())
+            repeatable.push_back(effect);
+    RunEffects(repeatable);
     const Ref<ZidorPassMetaData>& season = MetaSim()->ZidorPass();
     if (season->EventId() != _eventId || season->Activated()) return;
     if (const auto effect = proto->GetActiveZidorPassEffect()) season->ReplacePass(effect->Pass());

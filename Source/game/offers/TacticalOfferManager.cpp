@@ -101,11 +101,21 @@ std::string TacticalOfferManager::OfferIDInEvent(const ProtoTacticalOffer& offer
     return Format("{0}_{1}", offer.ProtoName(), eventID);
 }
 
+static bool IsOfferOfEvent(const TacticalOffer& offer, const std::string& eventID) {
+    const Ref<ProtoTacticalOffer> proto = offer.Proto();
+    return proto && offer.OfferId == TacticalOfferManager::OfferIDInEvent(*proto, eventID);
+}
+
+void TacticalOfferManager::ExtendOffersOfEvent(const std::string& eventID, DateTime endTime) {
+    for (const auto& [id, offer] : _trackedOffers)
+        if (IsOfferOfEvent(*offer, eventID)) offer->EndTime = std::max(offer->EndTime, endTime);
+    RefreshNextDueTimer();
+}
+
 void TacticalOfferManager::DeactivateOffersOfEvent(const std::string& eventID) {
     std::vector<std::string> offerIDs;
     for (const auto& [id, offer] : _trackedOffers)
-        if (const OfferProto proto = offer->Proto(); proto && id == OfferIDInEvent(*proto, eventID))
-            offerIDs.push_back(id);
+        if (IsOfferOfEvent(*offer, eventID)) offerIDs.push_back(id);
     for (const std::string& id : offerIDs) DeactivateOffer(id);
 }
 

@@ -53,6 +53,7 @@ public:
 
     // Returns the id of an offer that a live event activates. The same offer may also be active under its own name.
     static std::string OfferIDInEvent(const ProtoTacticalOffer& offer, const std::string& eventID);
+    void ExtendOffersOfEvent(const std::string& eventID, DateTime endTime); // does nothing if `endTime` is earlier
     void DeactivateOffersOfEvent(const std::string& eventID);
 
     void StartSession(const JsonValue& targetedOffers);

@@ -108,7 +108,7 @@ struct LiveEventsTest : testing::Test {
         const char* id;
         double start, end;
     };
-    void Load(std::initializer_list<Plan> plans) {
+    TimelineSchedule Calendar(std::initializer_list<Plan> plans) const {
         JsonArray schedule;
         const auto at = [](double hour) {
             return (DateTime({2021, 3, 4}, DateTimeKind::Utc) + TimeSpan::FromHours(hour)).ToUnixMilliseconds();
@@ -117,7 +117,10 @@ struct LiveEventsTest : testing::Test {
             schedule.Add(JsonObject{
                 {"event", std::string("scheduled_events.") + plan.event},
                 {"times", JsonArray{JsonObject{{"id", plan.id}, {"start", at(plan.start)}, {"end", at(plan.end)}}}}});
-        Do([&] { sim->EventScheduler()->LoadEventSchedule(TimelineSchedule::FromJson(*world.content, schedule)); });
+        return TimelineSchedule::FromJson(*world.content, schedule);
+    }
+    void Load(std::initializer_list<Plan> plans) {
+        Do([&] { sim->EventScheduler()->LoadEventSchedule(Calendar(plans)); });
     }
     std::string After(double hours) {
         world.clock.Advance(TimeSpan::FromHours(hours));
@@ -144,6 +147,15 @@ TEST_F(LiveEventsTest, RunningEventsSurviveMistakesInTheCalendar) {
     EXPECT_TRUE(events.Events().At("n")->IsActive()); // the calendar misspells its event's name
     EXPECT_FALSE(events.Events().Contains("l"));
     EXPECT_FALSE(events.Events().Contains("new"));
+    EXPECT_FALSE(events.Events().Contains("turned"));
+}
+
+// A withdrawn run would take the tickets of the run that takes place instead.
+TEST_F(LiveEventsTest, RunsThatPlayersHaveMissedTakePlaceUnlessTheyWereWithdrawn) {
+    Load({{"plain", "missed", 1, 3}, {"plain", "withdrawn", 1, 3}, {"plain", "planned", 4, 9}});
+    world.clock.Advance(TimeSpan::FromHours(5));
+    Do([&] { sim->EventScheduler()->UpdatePlans(Calendar({{"plain", "missed", 1, 3}})); });
+    EXPECT_EQ(After(0), "+missed -missed ");
 }
 
 TEST_F(LiveEventsTest, EventsFollowTheCalendar) {
