@@ -22,18 +22,20 @@ using namespace DeferredClient;
 
 namespace {
 
-// Blocks the workloads below it in the tree until the player has been loaded.
+// Blocks the workloads below it in the tree until the player has been loaded, and while the game is on hold.
 class PostLoginBlockedWorkload final : public Object, public IFramePumpedWorkload {
 public:
-    explicit PostLoginBlockedWorkload(const Ref<DirectEventDispatcher>& presentation) {
+    PostLoginBlockedWorkload(const Ref<DirectEventDispatcher>& presentation, const bool& isOnHold)
+        : _isOnHold(isOnHold) {
         _subscriber.SubscribeGlobal(presentation, [this](const SimulationHostedEvent&) { _isActive = true; });
     }
     WorkloadStatus Status() const override {
-        return _isActive ? WorkloadStatus::NoOutstandingWork : WorkloadStatus::BlockingWork;
+        return _isActive && !_isOnHold ? WorkloadStatus::NoOutstandingWork : WorkloadStatus::BlockingWork;
     }
     WorkloadStatus PerformFrameWork(TimeSpan) override { return Status(); }
 
 private:
+    const bool& _isOnHold;
     Subscriber _subscriber;
     bool _isActive = false;
 };
@@ -127,8 +129,9 @@ Ref<IFramePumpedWorkload> MetaGame::MakeFrame(const Inner& inner) {
                                 New<ZidorPassiveUpdateWorkload>(Round, inner.RoundTime, newRoundCapturer())};
 
     Node tree{timeUpdates};
-    for (const Workloads& above : {commands, Workloads{playback},
-                                   Workloads{New<PostLoginBlockedWorkload>(Presentation)}, Workloads{presentation}})
+    for (const Workloads& above :
+         {commands, Workloads{playback}, Workloads{New<PostLoginBlockedWorkload>(Presentation, IsOnHold)},
+          Workloads{presentation}})
         tree = Node{above, {std::move(tree)}};
     return New<ThrottlingWorkloadTree>(std::move(tree));
 }

@@ -52,6 +52,8 @@ public:
     // otherwise keep the game in memory.
     void Close();
 
+    bool IsOnHold = false; // while true, no time passes in the game, and commands wait
+
     const Ref<ISimulationProvider<ZidorSim>> Round; // the current round; Sim() is null between rounds
     SharedSim Shared;
     const Ref<IProtoResolver> Content;

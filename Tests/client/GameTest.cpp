@@ -385,6 +385,12 @@ TEST_F(GameTest, ARestartAfterALongPauseWaitsForTheServer) {
     const TimeSpan before = game.Clock.Elapsed();
     game.Clock.Advance(TimeSpan::FromHours(3));
     game.Played.Client().OnWokenUp(before);
+    game.Frame();
+    const MetaGame& player = game.Played.Services().Resolve<PlayersGame>()->Game;
+    EXPECT_TRUE(player.IsOnHold);
+    game.Clock.Advance(TimeSpan::FromMinutes(1));
+    game.Frame();
+    EXPECT_FALSE(player.IsOnHold) << "players must be able to continue without the server";
     EXPECT_EQ(game.Played.Client().RestartCount(), 0);
     received.SetResult();
     game.Play(0.1);

@@ -10,6 +10,7 @@
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
 #include "features/lobby/MetaGameState.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/player/PlayerCommands.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
@@ -268,6 +269,29 @@ TEST_F(OnlineGameTest, ALongPauseWithoutANetworkLosesNoCommands) {
     EXPECT_EQ(game->Played.Client().RestartCount(), 1) << "the game doesn't restart before the player confirms it";
     service.ForeignAnswers = 0;
     Restart();
+}
+
+// The season is extended while the window is minimized and the computer sleeps. The game learns of it when it restarts.
+TEST_F(OnlineGameTest, ALongPauseDoesntEndAnExtendedSeason) {
+    const DateTime start = clock.UtcNow();
+    const auto plan = [&](int32_t days) {
+        const auto at = [&](int32_t day) { return (start + TimeSpan::FromDays(day)).ToUnixMilliseconds(); };
+        const JsonArray seasons{JsonObject{{"id", "season"}, {"start", at(-1)}, {"end", at(days)}},
+                                JsonObject{{"id", Format("next_{0}", days)}, {"start", at(days)}, {"end", at(40)}}};
+        service.Calendar = JsonArray{JsonObject{{"event", "scheduled_events.pass_season"}, {"times", seasons}}};
+    };
+    plan(2);
+    game->Played.Client().RestartApp();
+    PlayUntil([&] { return Player() && Player()->ZidorPass()->Activated() && IsInLobby(); });
+    const Ref<MetaSimulation> former = Player();
+    game->Played.Client().OnPauseChanged(true);
+    plan(10);
+    game->Clock.Advance(TimeSpan::FromDays(3));
+    clock.ticks = startedAt + game->Clock.Elapsed().ticks;
+    game->Play(0.1);
+    game->Played.Client().OnPauseChanged(false);
+    PlayUntil([&] { return Player() && Player() != former && IsInLobby(); });
+    EXPECT_EQ(Player()->ZidorPass()->EventId(), "season");
 }
 
 TEST_F(OnlineGameTest, RestartsWithTheServersStateAndPatches) {

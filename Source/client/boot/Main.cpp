@@ -1,6 +1,7 @@
 #include "client/boot/Main.h"
 
 #include "client/boot/MainState.h"
+#include "client/boot/PlayersGame.h"
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "engine/audio/AudioEvents.h"
@@ -65,6 +66,7 @@ void Main::Boot() {
 
 void Main::Update() {
     if (_isOver) return;
+    _services.Lock()->Resolve<PlayersGame>()->Game.IsOnHold = MustWaitForRestart();
     FirstFailure failure;
     failure.Try([&] { _updates->Update(GetWorld().FrameSeconds()); });
     failure.Try([&] { _exceptions->ResendClientExceptions(); });
@@ -102,6 +104,7 @@ void Main::OnPauseChanged(bool isPaused) {
         _services.Lock()->Resolve<Preferences>()->Save(); // the game may never resume
     } else if (_isRestartDue || _clock->Elapsed() - _pauseStart > LongestPause()) {
         _isRestartDue = true;
+        _pauseEnd = _clock->Elapsed();
         _restartRoutine = StartRoutine(RestartAfterPause());
     }
 }
@@ -146,6 +149,16 @@ TimeSpan Main::LongestPause() const {
     return misc && misc->TimeForceRestart > TimeSpan::Zero
                ? misc->TimeForceRestart
                : TimeSpan::FromMinutes(DEFAULT_MINUTES_FORCE_RESTART_WHEN_PAUSE_GAME);
+}
+
+// Returns whether the player's game must stand still until it restarts after a long pause. Before the restart, it
+// doesn't know the current calendar, and would end live events that were extended in the meantime. A minimized window
+// keeps running, so the wait begins during the pause. If the server can't be reached, the player can continue after
+// cLongestWait.
+bool Main::MustWaitForRestart() const {
+    static constexpr TimeSpan cLongestWait = TimeSpan::FromSeconds(30);
+    if (_isPaused) return _isRestartDue || _clock->Elapsed() - _pauseStart > LongestPause();
+    return _isRestartDue && _clock->Elapsed() - _pauseEnd < cLongestWait;
 }
 
 void Main::OnQuit() {

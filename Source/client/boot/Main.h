@@ -55,6 +55,7 @@ private:
     void Shutdown(bool willRestart);
     void ReportRetention();
     TimeSpan LongestPause() const;
+    bool MustWaitForRestart() const;
     Routine RestartAfterPause();
 
     const WeakRef<Container> _services;
@@ -62,7 +63,7 @@ private:
     int32_t _restartCount;
     const Ref<IClock> _clock;
     const TimeSpan _start;
-    TimeSpan _pauseStart; // value of _clock->Elapsed() at the start of the last pause
+    TimeSpan _pauseStart, _pauseEnd; // values of _clock->Elapsed() at the start and end of the last pause
     const Ref<FrameUpdates> _updates;
     Ref<ExceptionManager> _exceptions;
     Ref<MainState> _mainState;
