@@ -20,7 +20,9 @@ static TimelineEvent ReadEvent(const Ref<ProtoScheduledEvent>& proto, const Json
         };
         const auto id = GetAndConvert<std::string>(range, "id");
         try {
-            event.EventTimes.Add(id, {timeAt("start"), timeAt("end")});
+            const DateTime start = timeAt("start"), end = timeAt("end");
+            if (end < start) throw ArgumentException("it ends before it starts"); // it would be over for good
+            event.EventTimes.Add(id, {start, end});
         } catch (const Exception& failure) { // a single invalid time mustn't prevent players from logging in
             QzLogger::LogError("EventScheduler", "Left out {0} of '{1}': {2}", each.ToJson(), proto->ProtoPath(),
                                failure.Message());

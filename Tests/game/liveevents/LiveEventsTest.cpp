@@ -138,7 +138,8 @@ TEST_F(LiveEventsTest, RunningEventsSurviveMistakesInTheCalendar) {
           {"plain", "n", 0, 9}});
     const JsonValue schedule = JsonValue::Parse(R"j([{"event": "scheduled_events.plain", "times": [
         {"id": "p", "start": 1614816000000, "end": null}, {"id": "s", "start": 1614816000, "end": 1614848400},
-        {"id": "new", "start": "tomorrow"}]}, {"event": "scheduled_events.opening", "times": null},
+        {"id": "new", "start": "tomorrow"}, {"id": "turned", "start": 1614848400000, "end": 1614816000000}]},
+        {"event": "scheduled_events.opening", "times": null},
         {"event": "scheduled_events.laet", "times": [{"id": "n", "start": 1614816000000, "end": 1614848400000}]}])j");
     Do([&] { sim->EventScheduler()->LoadEventSchedule(TimelineSchedule::FromJson(*world.content, schedule)); });
     EXPECT_TRUE(events.Events().At("p")->IsActive());
