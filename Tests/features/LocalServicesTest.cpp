@@ -135,6 +135,20 @@ TEST_F(LocalServicesTest, AcceptAClubsNameAndScoresOnlyFromItsMembers) {
     EXPECT_EQ(table()["board"], JsonArray()) << "a club without members has no score";
 }
 
+// The prize of a season is for all members, even if they were away from its start to its end.
+TEST_F(LocalServicesTest, StartTheSeasonsThatMembersHaveMissed) {
+    using namespace Sim::Meta::Commands;
+    const auto frame = [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); };
+    std::optional<Testing::OnlinePlayer> ann(std::in_place, *services, clock, "Ann", frame);
+    ann->Do(New<ReserveGuildNameCmd>("Aces"));
+    ann->Do(New<InitializeGuildCmd>());
+    ann->Do(New<FetchGuildCmd>());
+    ann.reset();
+    clock.Advance(TimeSpan::FromDays(14));
+    ann.emplace(*services, clock, "Ann", frame);
+    EXPECT_EQ(ann->Ask([](const auto& game) { return game.sim->Leagues()->Seasons().Count(); }), 3);
+}
+
 // Removed members get their donations by mail. If the letter can't be stored, the member isn't removed.
 TEST_F(LocalServicesTest, RemoveNoMemberWhoseLetterCantBeStored) {
     using namespace Sim::Meta::Commands;

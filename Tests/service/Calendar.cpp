@@ -17,10 +17,10 @@ static JsonObject Event(const char* event, const std::string& id, DateTime start
 
 JsonArray MakeCalendar(DateTime now) {
     static constexpr TimeSpan cWeek = TimeSpan::FromDays(7);
-    const int64_t weeks = (now - DateTime::UnixEpoch).ticks / cWeek.ticks;
-    const DateTime thisWeek = DateTime::UnixEpoch + TimeSpan{weeks * cWeek.ticks};
+    const int64_t thisWeek = (now - DateTime::UnixEpoch).ticks / cWeek.ticks;
     JsonArray calendar = OfflineCalendar(now);
-    for (const DateTime week : {thisWeek, thisWeek + cWeek}) {
+    for (int64_t i = thisWeek - 4; i <= thisWeek + 1; ++i) {
+        const DateTime week = DateTime::UnixEpoch + TimeSpan{i * cWeek.ticks};
         const std::string name = Format("{0:yyyy_MM_dd}", week);
         calendar.Add(
             Event("scheduled_events.cup_season", "season_" + name, week, cWeek, {{"season", name}, {"cups", 1}}));

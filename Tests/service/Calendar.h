@@ -1,6 +1,7 @@
 #pragma once
 // Creates the calendar of live events for all players of the service. It contains the events of offline play
-// (session/offline/OfflineCalendar.h), and a club league cup and club bingo for this week and the next.
+// (session/offline/OfflineCalendar.h), and a club league cup and club bingo for the last four weeks, this week and the
+// next. Members who were away need the ended ones ("schedule" in Source/server/DOCUMENTS.md).
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/DateTime.h"
 
