@@ -5,6 +5,8 @@
 #include "game/offers/ProtoTacticalOfferTriggerConfig.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/segmentation/SegmentationManager.h"
+#include "game/store/IAPCommands.h"
+#include "game/store/IAPPersistence.h"
 #include "game/store/ShopCommands.h"
 #include "game/time/CalendarEvents.h"
 #include "game/zidor/GameContent.h"
@@ -102,6 +104,17 @@ TEST_F(TacticalOfferTest, OfferOfTwoCampaignsKeepsItsProgress) {
     EXPECT_THAT(Running(), ElementsAre("ladder"));
     Wait(TimeSpan::FromHours(1));
     EXPECT_THAT(Running(), ElementsAre());
+}
+
+// A player's first payment starts the ladder. If it was made in the ladder, it has unlocked the gift after it.
+TEST_F(TacticalOfferTest, FirstPaymentKeepsTheOfferInWhichItWasMade) {
+    sim->Process([&] {
+        const Ref<TacticalOffer> offer = manager->ActivateOffer(ladder);
+        sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack"});
+        sim->IAPPersistence()->RemoveVerifiedTransaction("pack", true, false);
+        sim->Publish(Commands::IAP::PurchaseFlowFinishSuccessful());
+        EXPECT_EQ(manager->GetTacticalOffer(ladder), offer);
+    });
 }
 
 TEST_F(TacticalOfferTest, LiveEventsRunTheSameOfferUnderAnotherId) {
