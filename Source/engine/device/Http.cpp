@@ -71,6 +71,9 @@ public:
             Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.Content.size()));
             Set(CURLOPT_POSTFIELDS, _request.Content.c_str());
             if (_request.Method != "POST") Set(CURLOPT_CUSTOMREQUEST, _request.Method.c_str());
+            // If the service has moved, repeats the entire request at its new address, but never unencrypted.
+            Set(CURLOPT_POSTREDIR, long{CURL_REDIR_POST_301 | CURL_REDIR_POST_302});
+            if (!_request.Url.starts_with("http:")) Set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
         }
         if (isDownload || _request.Method == "GET") { // requests with other methods may be long polls
             Set(CURLOPT_LOW_SPEED_LIMIT, 1L);         // bytes per second

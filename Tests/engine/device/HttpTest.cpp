@@ -50,6 +50,7 @@ TEST_F(HttpTest, SendsRequestsAndReturnsResponses) {
     EXPECT_EQ(Get({.Url = R"(/echo?p={"a": "ä%20"})"}).Content,
               "GET /echo?p=%7B%22a%22:%20%22%C3%A4%20%22%7D HTTP/1.1|");
     EXPECT_FALSE(Get({.Url = "/away"}).Headers.Contains("old"));
+    EXPECT_EQ(Get({.Url = "/away", .Method = "POST", .Content = "a=1"}).Content, posted.Content);
     EXPECT_EQ(BuildFormURLEncodedContent({{"name", "Ann & Bo"}, {"verify", ""}}), "name=Ann%20%26%20Bo&verify");
 }
 
