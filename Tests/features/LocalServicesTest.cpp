@@ -65,7 +65,7 @@ struct LocalServicesTest : testing::Test {
         return Send("POST " + path + " HTTP/1.1\r\nContent-Length: " + std::to_string(form.size()) + "\r\n\r\n" + form);
     }
     std::string SignIn() const { // returns the form field that identifies the player
-        const std::string created = Post("/accounts/create", "provider=guest&uuid=ann");
+        const std::string created = Post("/accounts/create", "provider=qzguest&uuid=ann");
         const JsonValue ann = JsonValue::Parse(created.substr(created.find("\r\n\r\n") + 4));
         return "&access_token=" + ann["token"].As<std::string>();
     }
@@ -91,6 +91,7 @@ TEST_F(LocalServicesTest, RefuseCommandsOfUnknownPlayers) {
     const std::string message = R"(json={"text": "Hello"})";
     EXPECT_THAT(Post("/game/groups/guild/chat", message + SignIn()), HasSubstr("The player isn't in a club."));
     EXPECT_THAT(Post("/game/simulate", "batch_id=1&commands="), HasSubstr("Unauthorized"));
+    EXPECT_THAT(Post("/accounts/create", "provider=facebook&uuid=ann"), HasSubstr("Unauthorized"));
 }
 
 // Players who were removed from a club mustn't win the cup for it. Their games may never learn that they were removed.
@@ -234,13 +235,13 @@ TEST_F(LocalServicesTest, GiveAccessOnlyToDocuments) {
 // A damaged file must stay unchanged. If the services replaced it, its players would be lost.
 TEST_F(LocalServicesTest, DontOverwriteDamagedFiles) {
     const std::string file = folder.path + "records/accounts.json";
-    Post("/accounts/create", "provider=guest&uuid=ann");
+    Post("/accounts/create", "provider=qzguest&uuid=ann");
     ASSERT_TRUE(FileExists(file));
     Engine::WriteFileWhole(file, "{");
     services.reset();
     services.emplace(clock, folder.path, "installed");
     for (int32_t tries = 0; tries < 2; ++tries)
-        EXPECT_THAT(Post("/accounts/create", "provider=guest&uuid=bo"), HasSubstr("accounts.json is damaged"));
+        EXPECT_THAT(Post("/accounts/create", "provider=qzguest&uuid=bo"), HasSubstr("accounts.json is damaged"));
     EXPECT_EQ(ReadTextFile(file), "{");
 }
 

@@ -3,6 +3,7 @@
 #include "runtime/Exception.h"
 #include "runtime/text/Format.h"
 #include "runtime/text/Parse.h"
+#include "session/accounts/QzAuth.h"
 
 #include <random>
 
@@ -24,6 +25,9 @@ static std::string TokenOf(Records& records, const std::string& player) {
 }
 
 JsonObject SignIn(Records& records, const std::string& command, const Form& form) {
+    // Only a guest's uuid is a secret. To accept users of a social network, first ask the network whether the token
+    // belongs to the uuid. Otherwise, anyone who knows a user's uuid could sign in as that user.
+    if (FieldIn(form, "provider") != QzAuth::cGuest) return {{"error", "Unauthorized"}};
     const std::string identity = FieldIn(form, "provider") + " " + FieldIn(form, "uuid");
     const JsonValue known = records[cPlayers][identity];
     if (command == "bind") {
