@@ -92,7 +92,7 @@ constexpr Field cDocuments[] = {
     {"group_scoreboard_entry.score", cNumber, Required},
     {"guild_season_tournament_bucket", cText},
     {"all_messages", cList},
-    {"all_messages[].msg_id", cName, Required},
+    {"all_messages[].msg_id", cText, Required}, // the actions that delete letters contain strings
     {"all_messages[].data", cObject},
     {"unmarked_message_box_size", cNumber},
     {"purchase_receipt_verification.product_id", cText, Required},

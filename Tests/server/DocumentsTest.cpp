@@ -41,6 +41,7 @@ TEST_F(DocumentsTest, ErrorsNameTheInvalidField) {
         {"UpdateSessionData", R"({"group": {"id": "7", "members": {}, "properties": {"leader_id": 42}}})",
          "'group.properties.league' has to be a number"},
         {"UpdateSessionData", R"({"all_messages": [{"msg_id": "7", "data": "{}"}]})", "'all_messages[0].data'"},
+        {"UpdateSessionData", R"({"all_messages": [{"msg_id": 7}]})", "'all_messages[0].msg_id' has to be a string"},
         {"UpdateSessionData", R"({"group_scoreboard_entry": {"id": "7", "place": 1}})", ".rank'"},
         {"UpdateSessionData", R"({"group_scoreboard_entry": {"id": "7", "rank": 0, "score": 5}})", "at least 1"},
         {"UpdateSessionData", R"({"group_scoreboard_entry": {"id": "7", "rank": 1, "value": 5}})", ".score'"},
