@@ -7,6 +7,7 @@
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "server/ClubTown.h"
+#include "server/Groups.h"
 
 #include "content/compiler/ProtoIDGen.h"
 
@@ -384,7 +385,9 @@ TEST_F(ClubsTest, LeadersStayLeadersAfterAReset) {
 TEST_F(ClubsTest, ErasingTheLeaderPassesOnOrEndsTheClub) {
     CreateClub("Aces", Guild::Privacy::Public);
     const JsonValue alone = town.Erase("42");
-    EXPECT_THAT(alone["update_group"].ToJson(), HasSubstr(R"("group_ttl":1)"));
+    JsonObject clubs{{town.ClubOf("42")["id"].As<std::string>(), town.ClubOf("42")}};
+    EXPECT_EQ(UpdateGroup(clubs, alone["update_group"].As<JsonArray>()[0]), "");
+    EXPECT_TRUE(clubs.IsEmpty());
     EXPECT_THAT(alone["remove_sample"].ToJson(), HasSubstr(R"("type":"guilds")"));
     Join("43"); // 42's game doesn't know about the new member yet
     EXPECT_THAT(town.Erase("42")["update_group"].ToJson(), HasSubstr(R"("leader_id":43)"));

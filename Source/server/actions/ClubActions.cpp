@@ -151,9 +151,10 @@ void RemoveErasedPlayerFromClub(MetaSimulation& sim, JsonObject& actions) {
     if (!guild.IsValid() || !guild.HasMember(player)) return;
     GuildDescriptor club = guild.Descriptor;
     if (guild.IsLastMember()) {
-        actions.Set("update_group",
-                    JsonArray{JsonObject{
-                        {"type", "guild"}, {"group_id", club.GroupId}, {"group_opts", JsonObject{{"group_ttl", 1}}}}});
+        JsonObject update = UpdateGroup(club.GroupId, {RemoveMember(player)});
+        update.Set("options", JsonObject{{"delete_on_empty", "true"}}); // as when the last member leaves
+        update.Set("group_opts", JsonObject{{"group_ttl", 1}});
+        actions.Set("update_group", JsonArray{std::move(update)});
         actions.Edit("remove_sample").Edit<JsonArray>().Add(JsonObject{{"type", "guilds"}, {"id", club.GroupId}});
         return;
     }
