@@ -109,6 +109,7 @@ TEST(OnlineStartTest, NewPlayerReachesTheLobby) {
     playUntil([&] { return !services.Resolve<UIManager>()->LoadingScreenIsActive(); });
     game.Play(3);
     EXPECT_TRUE(game.Find("UI/FTUELayer/Tutorial/Arrow").IsActive()) << "the arrow to the first casino must be visible";
+    EXPECT_FALSE(game.Find("UI/NavHUDLayer/NavigationHUD/Side/Rewards").IsActiveSelf()) << "there is no loyalty store";
     clock.game = nullptr;
 }
 

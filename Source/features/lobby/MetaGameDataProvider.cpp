@@ -1,5 +1,6 @@
 #include "features/lobby/MetaGameDataProvider.h"
 
+#include "core/config/QzConfig.h"
 #include "engine/device/Preferences.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
@@ -26,8 +27,8 @@ using namespace Sim::Proto::HardCodedProtoIDs;
 using DeferredClient::ForgetTask;
 
 QZ_SCREEN_DATA(MetaGameDataModel, NamedModelCollection, _showTerritory, _showTerritoryUI, _showQuests, _showGuilds,
-               _isOnline, _hasClubs, _pipQuests, _pipCollections, _newMailMessages, _pipMinigames, _pipClub,
-               _isNavBarLocked, _isTasksLocked, _isMinigamesLocked, _isClubLocked, _isCollectionsLocked,
+               _isOnline, _hasLoyaltyStore, _hasClubs, _pipQuests, _pipCollections, _newMailMessages, _pipMinigames,
+               _pipClub, _isNavBarLocked, _isTasksLocked, _isMinigamesLocked, _isClubLocked, _isCollectionsLocked,
                _isChipDripLocked, _resources, _currentSweepstakeEntries, _currentGoldTickets, _isCollectLocked,
                _isCollectReady, _timeBonusWelcome, _timeBonusCountdown, _chipsToAward, _bonusStarLevelChips,
                _currentChips, _timeBonusLootVomit, _lpCappedForDay, _nextLPGain, _totalLP, _lpRewardLootVomit,
@@ -43,6 +44,9 @@ MetaGameDataModel::MetaGameDataModel(const Ref<Container>& services, MetaGameSub
     _admonPresentation = New<AdmonPresentationController>(services);
     ChangeState(shownSubstate);
     _isOnline->Set(!IsOffline(*services));
+    const auto config = services->TryResolve<Config::QzConfig>();
+    _hasLoyaltyStore->Set(_isOnline->Value() && config &&
+                          !config->GetValue<std::string>("loyalty_store.api_key").empty());
     _hasClubs->Set(services->Has<IClubs>());
     const auto timer = [&](const std::string& whenReady = {}) {
         return New<TimerModel>(_services.Time, TimerModel::Window(), whenReady);

@@ -34,8 +34,9 @@ public:
     void OnRemove() override;
 
     Own<BoolModel> _showTerritory{true}, _showTerritoryUI{true}, _showQuests, _showGuilds;
-    Own<BoolModel> _isOnline; // false if the game runs without a server
-    Own<BoolModel> _hasClubs; // whether clubs are available
+    Own<BoolModel> _isOnline;        // false if the game runs without a server
+    Own<BoolModel> _hasLoyaltyStore; // false if the game runs without a server, or without a key for the store
+    Own<BoolModel> _hasClubs;        // whether clubs are available
 
     // Notification badges (pips) and locks.
     Own<IntModel> _pipQuests, _pipCollections, _newMailMessages;
