@@ -33,7 +33,12 @@ void ContentVersions::SetStatic(std::vector<uint8_t> compiledFile, std::string s
         QzLogger::LogError("ProtoDataSnapshot_Binary", "Hash saved is null or empty");
         staticHash = "empty_hash";
     }
-    if (staticHash == _staticHash && Store->Has(_staticHash, "")) return; // already loaded, and not removed since
+    if (staticHash == _staticHash && Store->Has(_staticHash, "")) { // already loaded, and not removed since
+        if (compiledFile != _compiledFile)
+            QzLogger::LogError("ProtoDataSnapshot_Binary",
+                               "The old content stays in use, because the new one has its hash '{0}'", staticHash);
+        return;
+    }
     const Ref<ProtoDataRoot> root = ProtoDataRoot::LoadFromBinary(compiledFile, _contexts, LoadType::Deferred);
     _compiledFile = std::move(compiledFile);
     _staticHash = std::move(staticHash);

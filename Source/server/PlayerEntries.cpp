@@ -101,6 +101,10 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
             }
             const bool isUpdated = std::exchange(Sim().StaticDataHash, version.StaticHash) != version.StaticHash;
             Sim().DynamicDataHash = version.DynamicHash;
+            if (const int64_t owner = Sim().SharedExternalIDs().QzID; owner >= 0 && owner != qzid)
+                QzLogger::LogError("DLLExports",
+                                   "qzid {0} has the state of player {1}, and gets that player's letters: call SetQZID",
+                                   qzid, owner);
             ReadBackendData(Sim(), data, qzid);
 
             ServerActionHandler actions(Store(), *Player().SharedOperations, _environment->Config);

@@ -203,6 +203,26 @@ struct AddBallHandler final : TypedSharedOpHandler<AddBallOp> {
     }
 };
 
+TEST(ServerHostTest, LogsStatesAndHashesThatBelongToOthers) {
+    TypeVersions();
+    const SystemClock clock;
+    ServerHost server(clock);
+    std::vector<uint8_t> content = CompiledContent();
+    server.Start(cConfig, content, "S");
+    const auto state = DataOf(server.CreateNewPlayerSaveData("FF", "42", "")).As<std::string>();
+    const auto log = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
+    const auto logger = std::exchange(QzLogger::DefaultLogger, log);
+    DataOf(server.StartSession("42", state, "", ""));
+    DataOf(server.OnStaticDataChanged(EncodeBase64(content), "S"));
+    EXPECT_EQ(log->GetFullLogText(10'000), "");
+    DataOf(server.StartSession("43", state, "", ""));
+    content.pop_back();
+    DataOf(server.OnStaticDataChanged(EncodeBase64(content), "S"));
+    QzLogger::DefaultLogger = logger;
+    EXPECT_THAT(log->GetFullLogText(10'000),
+                testing::AllOf(testing::HasSubstr("the state of player 42"), testing::HasSubstr("The old content")));
+}
+
 TEST(ServerHostTest, CleanGameStateRemovesFetchedDocuments) {
     const SystemClock clock;
     ServerHost server(clock);

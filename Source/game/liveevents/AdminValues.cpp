@@ -85,7 +85,9 @@ AdminValues::AdminValues(const ProtoAdminData& admin, const JsonValue& chosen) {
     const JsonObject* values = chosen.TryAs<JsonObject>();
     if (!values) return;
     for (const auto& [name, value] : *values)
-        if (const auto type = admin.TypeOfValue(name); type && !value.IsNull())
+        if (const auto type = admin.TypeOfValue(name); !type)
+            QzLogger::LogWarning("AdminValues", "The event has no admin value '{0}'", name);
+        else if (!value.IsNull())
             Set(name, *type, Json::GetValue<std::string>(*values, name));
 }
 

@@ -158,7 +158,7 @@ void TacticalOfferManager::UpdateTargetedOffers(const JsonValue& targetedOffers)
             continue;
         }
         if (!proto)
-            LogDebug("Ignoring targeted offer '{0}:{1}' because its proto can't be found.", id, key);
+            QzLogger::LogError(cLogChannel, "Left out '{0}': there is no 'tactical_offers.{1}'", id, key);
         else if (end <= Now())
             LogDebug("Ignoring targeted offer '{0}:{1}' because it expired in the past.", id, key);
         else
