@@ -312,6 +312,14 @@ std::vector<ProtoRef<ProtoScheduledEvent>> EventScheduler::GetActiveEventProtos(
         if (event->IsActive() && event->Proto()) protos.push_back(event->Proto());
     return protos;
 }
+std::vector<EventScheduler::Event> EventScheduler::GetActiveEventsIn(const RoomRef& room) const {
+    std::vector<Event> events = AllEvents();
+    std::erase_if(events, [&](const Event& event) {
+        const Ref<Proto_t> proto = event->IsActive() ? event->Proto() : nullptr;
+        return !proto || std::ranges::find(proto->Rooms, room, &EventRoom::Room) == proto->Rooms.end();
+    });
+    return events;
+}
 
 EventScheduler::Event EventScheduler::GetActiveBonusRoundEvent() const {
     return FindActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.IsBonusRoundEvent(); });

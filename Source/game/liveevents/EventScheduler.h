@@ -65,6 +65,7 @@ public:
     bool IsEventActive(const Ref<Proto_t>& proto) const { return static_cast<bool>(GetActiveEvent(proto)); }
     bool IsEventTypeActive(const Ref<ProtoScheduledEventsType>& type) const;
     std::vector<ProtoRef<Proto_t>> GetActiveEventProtos() const;
+    std::vector<Event> GetActiveEventsIn(const RoomRef& room) const;
     Event GetActiveBonusRoundEvent() const;
     ScheduledEvent::Collection GetActiveBonusRoundCollection() const;
     ScheduledEvent::Collection GetActiveEventCollection() const; // the collection of an event without a bonus round

@@ -224,10 +224,13 @@ TEST_F(LiveEventsTest, EventsAddRoomsQuestsAndRewards) {
     const size_t before = quests();
     Load({{"weekend_fair", "fair", 0, 2}, {"fair_again", "again", 1, 3}});
     EXPECT_TRUE(point->ActiveZidorRooms.Contains(fairground));
+    EXPECT_EQ(events.GetActiveEventsIn(fairground).size(), 1u);
     EXPECT_EQ(tickets->Current(), 3);
     EXPECT_EQ(quests(), before + 2);
     EXPECT_TRUE(events.IsEventTypeActive(Find<ProtoScheduledEventsType>("scheduled_events_type.fair")));
-    After(2);
+    After(1);
+    EXPECT_EQ(events.GetActiveEventsIn(fairground).size(), 2u);
+    After(1);
     EXPECT_TRUE(point->ActiveZidorRooms.Contains(fairground)); // `fair_again` still uses the room
     EXPECT_EQ(tickets->Current(), 0);
     EXPECT_EQ(quests(), before);
