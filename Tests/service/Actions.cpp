@@ -1,5 +1,7 @@
 // Executes the actions that the game's server requests from its service. Source/server/actions defines the fields of
-// each action.
+// each action. Ignores actions that aren't needed for testing: "ab_info", "user_attributes", "record_corvath_purchase",
+// "add_corvath_vip_points", "pass_point_earned", "zidor_pass_activate", "register_message_box",
+// "deregister_message_box" and "send_bulk_messages".
 #include "core/config/Json.h"
 #include "server/Groups.h"
 #include "service/Backend.h"
