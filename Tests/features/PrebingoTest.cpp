@@ -188,6 +188,9 @@ TEST_F(PrebingoTest, TheHintAboutHigherBetsIsShownOnce) {
 }
 
 TEST_F(PrebingoTest, TheRoomsEventAddsItsBonusToTheBetBar) {
+    sim->Process([&] {
+        sim->EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.weekend_fair"), "june");
+    });
     const auto info =
         Open<PreZidorDataProvider>(GameContent<ProtoZidorRoom>("zidor_rooms.fairground"))->CurrentBetLevelInfo;
     EXPECT_EQ(info->SpecialBetBarModifierTemplate->ResourceIDModel->Value(), "UI/PreZidor/FairBonus");
@@ -195,6 +198,8 @@ TEST_F(PrebingoTest, TheRoomsEventAddsItsBonusToTheBetBar) {
     RecordActions({"update_bet_bar_modifier"});
     stage.Play(0.2);
     EXPECT_THAT(Take(), ElementsAre("update_bet_bar_modifier 0")) << "the bar is updated once it has been created";
+    sim->Process([&] { sim->EventScheduler()->DeactivateEvent("june"); });
+    EXPECT_EQ(info->SpecialBetBarModifierTemplate->ResourceIDModel->Value(), "");
 }
 
 TEST_F(PrebingoTest, RoomsOpenWithACelebration) {

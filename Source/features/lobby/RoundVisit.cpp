@@ -169,12 +169,16 @@ void CasinoVisit::OnLeaveRound(const Value& moments) {
         Trigger(moment == EnumTriggerType::FourCardNoDaubHint ? "four_card_no_daub_hint" : "exit_4_card_game");
 }
 
-// Returns false if the room doesn't belong to an event, or if the event's collection isn't complete.
+// Returns false if no event in the room has a complete collection.
 bool CasinoVisit::ShowCompletedEventCollection() {
-    const auto proto = _report && _room ? _room->RoomEvent.Proto() : nullptr;
-    const auto event = proto ? Sim()->EventScheduler()->GetActiveEvent(proto) : nullptr;
-    const auto collection = event ? event->CurrentStickerCollection() : nullptr;
-    if (!collection || !collection->IsCollectionCompleted(Sim())) return false;
+    if (!_report || !_room) return false;
+    const auto events = Sim()->EventScheduler()->GetActiveEventsIn(_room);
+    const auto completed = std::ranges::find_if(events, [this](const Ref<ScheduledEvent>& event) {
+        const auto collection = event->CurrentStickerCollection();
+        return collection && collection->IsCollectionCompleted(Sim());
+    });
+    if (completed == events.end()) return false;
+    const auto event = *completed;
     const auto onClosed = [self = WeakTo(this)] {
         const Ref<CasinoVisit> visit = self.Lock();
         if (visit) visit->_sequencer->RunUnsequenced([visit] { return visit->OnEventPageClosed(); });

@@ -1,5 +1,6 @@
 #include "features/prebingo/BetBarModels.h"
 
+#include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/EventLootTables.h"
 #include "game/powerups/PowerupMultipliers.h"
@@ -30,17 +31,18 @@ void BetLevelInfo::Set(const Ref<ProtoZidorBetLevel>& betLevel, const Ref<Sim::P
     BetPayouts->Clear();
     for (const auto& [name, amount] : betLevel->ZidorPayouts) BetPayouts->Add(name, New<IntModel>(amount));
     SetRewards(betLevel, room, player);
-    SetSpecialModifier(*room, player);
 }
 
-void BetLevelInfo::SetSpecialModifier(const Sim::Proto::ProtoZidorRoom& room, const Ref<MetaSimulation>& player) {
-    const auto event = room.RoomEvent.Proto();
-    const auto hud = event ? event->HUDData.Proto() : nullptr;
-    if (!hud || hud->SpecialBetBarModifierViewTemplate.empty()) return;
-    const auto& multiplier = hud->SpecialBetBarModifierMultiplierExp;
-    SpecialBetBarModifier->Multiplier->Set(
-        multiplier ? static_cast<float>(multiplier->Evaluate(New<MetaSimContext>(player))) : 1);
-    SpecialBetBarModifierTemplate->Set(hud->SpecialBetBarModifierViewTemplate);
+void BetLevelInfo::SetSpecialModifier(const Ref<Sim::Proto::ProtoZidorRoom>& room, const Ref<MetaSimulation>& player) {
+    for (const auto& event : player->EventScheduler()->GetActiveEventsIn(room)) {
+        const auto hud = event->Proto()->HUDData.Proto();
+        if (!hud || hud->SpecialBetBarModifierViewTemplate.empty()) continue;
+        const auto& multiplier = hud->SpecialBetBarModifierMultiplierExp;
+        SpecialBetBarModifier->Multiplier->Set(
+            multiplier ? static_cast<float>(multiplier->Evaluate(New<MetaSimContext>(player))) : 1);
+        return SpecialBetBarModifierTemplate->Set(hud->SpecialBetBarModifierViewTemplate);
+    }
+    SpecialBetBarModifierTemplate->Set("");
 }
 
 void BetLevelInfo::SetRewards(const Ref<ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
@@ -61,6 +63,7 @@ void BetLevelInfo::SetRewards(const Ref<ProtoZidorBetLevel>& betLevel, const Ref
                                                     .Multiplier = static_cast<float>(multiplier)}));
     BetBarRewards->Clear();
     BetBarRewards->AddRange(rewards);
+    SetSpecialModifier(room, player);
 }
 
 } // namespace Brackwen::Client

@@ -29,7 +29,7 @@ public:
     void Set(const Ref<ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
              const Ref<MetaSimulation>& player);
     void SetRewards(const Ref<ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
-                    const Ref<MetaSimulation>& player); // updates only the rewards, because live events can change them
+                    const Ref<MetaSimulation>& player); // updates only what live events can change
 
     Own<IntModel> BetLevel;        // price of one card
     Own<ArrayModel> BetBarRewards; // BetBarRewardModels; the first is for XP
@@ -38,7 +38,7 @@ public:
     Own<BetBarRewardModel> SpecialBetBarModifier;
 
 private:
-    void SetSpecialModifier(const Sim::Proto::ProtoZidorRoom& room, const Ref<MetaSimulation>& player);
+    void SetSpecialModifier(const Ref<Sim::Proto::ProtoZidorRoom>& room, const Ref<MetaSimulation>& player);
 };
 
 } // namespace Brackwen::Client

@@ -4,6 +4,7 @@
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/pass/ZidorPassMetaData.h"
+#include "game/rewards/PlayerStanding.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 
@@ -24,10 +25,10 @@ static bool ResolveCategoryConflict(PowerupMultipliers& multipliers, const Event
 }
 
 static void Merge(PowerupMultipliers& multipliers, const EventPowerupMultiplier& added, int32_t betTier) {
-    const auto tier = static_cast<size_t>(betTier - 1); // tiers are numbered from 1
-    if (!added.Powerup || tier >= added.MultipliersByBetLevel.size() || !ResolveCategoryConflict(multipliers, added))
+    if (!added.Powerup || betTier < 1 || added.MultipliersByBetLevel.empty() ||
+        !ResolveCategoryConflict(multipliers, added))
         return;
-    const int32_t value = added.MultipliersByBetLevel[tier];
+    const int32_t value = AtOrLast(added.MultipliersByBetLevel, betTier - 1); // tiers are numbered from 1
     int32_t* current = multipliers.Find(added.Powerup);
     if (!current)
         multipliers.Add(added.Powerup, value);

@@ -26,7 +26,7 @@ TEST(PowerupMultipliersTest, LiveEventsChangeTheMultipliersOfTheBetLevel) {
     london->SetIdentity(5, "a.b");
     paris->SetIdentity(6, "a.b");
     ProtoZidorBetLevel bet;
-    bet.BetTier = 2;
+    bet.BetTier = 3; // the events below have multipliers for two tiers
     for (const auto& [powerup, multiplier] : {std::pair(purse, 2), std::pair(coins, 0)}) {
         const auto offered = New<PreplacedPowerupsMultiplier>();
         offered->Powerup = powerup;

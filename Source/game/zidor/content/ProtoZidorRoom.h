@@ -132,7 +132,8 @@ public:
     Ref<RollSettings> PowerupRollSettings;
     Ref<Express::CompiledExpression<MetaSimContext, bool>> SplitPowerupsByCardCount;
 
-    // The live event that adds this room to an adventure point, if any. ProtoScheduledEvent sets it.
+    // The last live event in the content that has this room, if any. ProtoScheduledEvent sets it. For the events that
+    // are running, see EventScheduler::GetActiveEventsIn().
     ProtoRef<ProtoScheduledEvent> RoomEvent;
 
     // Presentation in the client.
