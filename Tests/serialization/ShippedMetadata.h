@@ -9,7 +9,8 @@
 //
 // If you changed types on purpose and are about to ship the change, run the tests with QZ_RECORD_VERSIONS=1. This adds
 // the new versions to the metadata file. Recorded versions are kept forever, so record each change only once, when it
-// is final. If you change a type again before any data was written in its new version, remove the new record first.
+// is final. If you change a type again before any data was written in its new version, remove the new record first. If
+// two branches have recorded the same version of a type, keep only the record that was shipped, and record again.
 //
 // Renaming loses data. Players lose the content of renamed members and classes, and a renamed enumerator is read as the
 // first one. To rename a member or an enumerator, only change its name in the code, and keep its serialized name:

@@ -45,10 +45,14 @@ void ProtoQuestList::Validate(IValidationServices& services) {
     std::vector<ProtoRef<ProtoQuest>> quests;
     if (Quests) quests.assign(Quests->begin(), Quests->end());
     if (QuestTable) AddQuestsIn(*QuestTable, quests);
-    for (const ProtoRef<ProtoQuest>& quest : quests)
+    for (const ProtoRef<ProtoQuest>& quest : quests) {
         if (quest.Proto().As<ProtoAdventureQuest>())
             services.RecordError(
                 Format("{0} begins with its adventure, so it can't be in a list.", quest->ProtoPath()));
+        if (quest && !quest->Rewards && !DefaultRewards)
+            services.ErrorHandler().RecordWarning(
+                Format("{0} needs 'rewards', because this list has no 'default_rewards'.", quest->ProtoPath()));
+    }
 }
 
 std::vector<ProtoRef<ProtoQuest>> ProtoQuestList::Preview(const Ref<MetaSimContext>& context) const {

@@ -53,6 +53,12 @@ void ProtoStickerCollection::Validate(IValidationServices& services) {
     for (const auto& [sticker, quantity] : StickerSet) {
         services.RequireReference(sticker);
         if (quantity < 0) services.RecordError("Value for 'quantity' must be >= 0.");
+        const Ref<ProtoResource> resource = sticker ? sticker->ProtoResource.Proto() : nullptr;
+        int32_t limit = 0;
+        if (resource && resource->SoftLimit && resource->SoftLimit->TryGetLiteralValue(limit) && quantity > limit)
+            services.ErrorHandler().RecordWarning(
+                Format("Players can't collect {0} of {1}, because its 'soft_limit' is {2}.", quantity,
+                       resource->ProtoPath(), limit));
     }
     if (!Loot) services.RecordError("Must define a 'loot' table");
 }

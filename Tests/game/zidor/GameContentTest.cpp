@@ -1,7 +1,9 @@
 #include "game/zidor/GameContent.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventurePoint.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/LootPreview.h"
+#include "game/store/IAPLists.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
@@ -24,12 +26,31 @@ TEST(GameContentTest, ReportsRewardTemplatesThatDontExist) {
     EXPECT_THAT(messages, testing::Not(testing::HasSubstr("UI/StoreDialog")));
 }
 
+// If two packs have the same product, players pay the price of one for the other.
+TEST(GameContentTest, EachProductBelongsToOnePack) {
+    std::map<std::string, std::string> packs;
+    for (const Ref<ProtoIAPList>& pack : AllIAPLists(*CompiledGameContent().root))
+        for (const auto& [provider, products] : pack->IAPsByProvider)
+            for (const std::string& product : products)
+                EXPECT_EQ(packs.try_emplace(product, pack->Name()).first->second, pack->Name()) << product;
+}
+
 struct RoomContentTest : testing::Test {
     MetaWorld world{CompiledGameContent().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     const Ref<ProtoZidorRoom> london = GameContent<ProtoZidorRoom>("zidor_rooms.london");
     const Ref<ProtoZidorRoom> kitchen = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
 };
+
+TEST_F(RoomContentTest, AllRoomsHaveSeasonStars) {
+    const auto season = GameContent<ProtoScheduledEvent>("scheduled_events.pass_season");
+    const auto rooms =
+        CompiledGameContent().root->GetByID<ProtoCollection<ProtoZidorRoom>>(ProtoIDGen::FromPath("zidor_rooms"));
+    for (const Ref<ProtoZidorRoom>& room : *rooms)
+        if (room->ProtoName() != "hall") // only exists in tests
+            EXPECT_EQ(std::ranges::count(season->PreplacedPowerups.at(0)->Rooms, ProtoRef<ProtoZidorRoom>(room)), 1)
+                << "The event 'pass_season' lacks " << room->ProtoPath();
+}
 
 TEST_F(RoomContentTest, BingoValueDependsOnPlaceAndBingosPerCard) {
     const Ref<ProtoZidorRoom> hall = GameContent<ProtoZidorRoom>("zidor_rooms.hall");

@@ -179,6 +179,9 @@ void ProtoZidorRoom::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
     if (RoomType == ERoomType::Single && !SingleRoomData.HasValue())
         services.RecordError("Value for 'single_room_data' must be defined.");
+    if (BonusBetTierRewards && BonusBetTierRewards->BetTiers.size() < BetLevels.size())
+        services.ErrorHandler().RecordWarning(
+            Format("The highest bets have no bonus in {0}.", BonusBetTierRewards->ProtoPath()));
     const Ref<ProtoZidorCard> card = ZidorCard.Proto();
     if (!card) return;
     for (const ProtoRef<ProtoZidorPattern>& pattern : ZidorPatterns)
