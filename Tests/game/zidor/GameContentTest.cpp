@@ -43,13 +43,15 @@ struct RoomContentTest : testing::Test {
 };
 
 TEST_F(RoomContentTest, AllRoomsHaveSeasonStars) {
-    const auto season = GameContent<ProtoScheduledEvent>("scheduled_events.pass_season");
-    const auto rooms =
-        CompiledGameContent().root->GetByID<ProtoCollection<ProtoZidorRoom>>(ProtoIDGen::FromPath("zidor_rooms"));
-    for (const Ref<ProtoZidorRoom>& room : *rooms)
-        if (room->ProtoName() != "hall") // only exists in tests
-            EXPECT_EQ(std::ranges::count(season->PreplacedPowerups.at(0)->Rooms, ProtoRef<ProtoZidorRoom>(room)), 1)
-                << "The event 'pass_season' lacks " << room->ProtoPath();
+    const auto events = GameContent<ProtoCollection<ProtoScheduledEvent>>("scheduled_events");
+    const auto rooms = GameContent<ProtoCollection<ProtoZidorRoom>>("zidor_rooms");
+    for (const Ref<ProtoScheduledEvent>& event : *events)
+        for (const Ref<ProtoZidorRoom>& room : *rooms)
+            if (event->IsZidorPassEvent() && room->ProtoName() != "hall") // only exists in tests
+                EXPECT_TRUE(std::ranges::any_of(
+                    event->PreplacedPowerups,
+                    [&](const auto& each) { return std::ranges::count(each->Rooms, ProtoRef<ProtoZidorRoom>(room)); }))
+                    << event->ProtoPath() << " lacks " << room->ProtoPath();
 }
 
 TEST_F(RoomContentTest, BingoValueDependsOnPlaceAndBingosPerCard) {
