@@ -55,7 +55,7 @@ def main():
 
     faults = []
     for (folder, name), (path, variables) in classes.items():
-        description = descriptions[folder, name]
+        description = "".join(descriptions[each, name] for each in (folder, *folder.parents))
         if "ProtoDescription" in description or not re.search("SerializedField|SERIALIZED_FIELD", description):
             continue  # content, or a class that isn't stored
         known = re.findall(r"\w+", description) + NOT_STORED.get(name, "").split()
