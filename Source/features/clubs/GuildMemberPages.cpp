@@ -114,8 +114,7 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
     const bool isFull = member.IsPending() && decision.command == &CommandFor<PromoteGuildMemberCmd> &&
                         _systems.Club()->NonPendingMemberCount() >= _systems.Rules->MaxMembers;
     if (isFull || !co_await Send(decision.command(id), decision.hint))
-        co_return ShowMessage(title,
-                              isFull ? _systems.Text(HardCodedProtoIDs::Strings::GuildJoinFull) : say(decision.failure),
+        co_return ShowMessage(title, isFull ? Translated("This club is full.") : say(decision.failure),
                               [self = RefTo(this), &decision] { self->Trigger(decision.pageAction); });
     _changedRoster = _changedRoster || !decision.rank;
     // Officers may remove themselves, too.

@@ -20,7 +20,7 @@ public:
 private:
     WeakRef<BrackwenStackPanelManager> _panels; // weak: the manager owns the screens, and the screens own this object
     int32_t _powerupRollPanel = BrackwenStackPanelManager::cNotOpened;
-    std::vector<Ref<PowerupRollIntent>> _rollIntents; // the latest dialog's for each choice of cards, even if closed
+    std::vector<Ref<PowerupRollIntent>> _rollIntents; // the latest for each choice of cards; the dialog may be closed
 };
 
 } // namespace Brackwen::Client
