@@ -671,7 +671,9 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     EXPECT_THAT(Take(), ElementsAre("enter_slots_select")) << "a quest about reels leads to the slot machines";
 
     auto& list = stage.Get<Engine::ScrollView>("FullScreenOverlayLayer/Quests/List");
-    list.SetNormalized({0, 0});
+    list.SetNormalized({0, 0.5f});
+    Play(0.1);
+    list.Velocity = {0, 1000}; // the player has just swiped the list
     for (const char* tab : {"QuestCategory_Daily", "QuestCategory_Achievement"})
         Data()->HandleDataAction(DataKey{"QuestData"}, tab, {});
     Play(0.1);

@@ -130,6 +130,7 @@ void ScrollView::OnEndDrag(PointerEvent& event) {
     if (std::hypot(event.delta.x, event.delta.y) > Screen::Of(*this).Input.DragThreshold &&
         std::hypot(velocity.x, velocity.y) > std::hypot(Velocity.x, Velocity.y))
         Velocity = velocity;
+    _last = _content->Place.position; // otherwise, LateUpdate() would stop the movement
     if (!_snaps) return;
     // A swipe turns at most one page, regardless of its speed. `_page` may refer to a page that no longer exists.
     const int32_t page = std::min(_page, std::max(0, PageCount() - 1));
@@ -161,6 +162,7 @@ void ScrollView::LateUpdate() {
     if (_finger) {
         Velocity = MeasureVelocity();
     } else {
+        if (_content->Place.position != _last) Velocity = {}; // moved by code, such as a binder
         Glide(seconds);
     }
     _last = _content->Place.position;
