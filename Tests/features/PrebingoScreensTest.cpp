@@ -138,6 +138,8 @@ TEST_F(PrebingoScreensTest, TheFirstRoomIsInTheMiddleOfAWideWindow) {
     const auto& rooms = stage.Get<Engine::ScrollView>("LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
     const SceneObject& first = *rooms._content->Children().front();
     EXPECT_NEAR(LocalToScreen(first, first.Area.Center()).x, size.x / 2, 1);
+    const SceneObject* side = Engine::Screen::Of(*ui).Input.FindAt({50, size.y / 2});
+    EXPECT_TRUE(side && side->IsBelow(rooms.Owner())) << "players can also swipe beside the rooms";
 }
 
 TEST_F(PrebingoScreensTest, ATapDownloadsARoomEvenAfterAFailure) {
