@@ -66,6 +66,7 @@ void EventScheduler::UpdatePlans(const TimelineSchedule& schedule) {
         for (const auto& [id, time] : planned.EventTimes)
             if (const Event* known = _events.Find(id); known && (*known)->StartTime() < time.EndTime)
                 SetEndTime(*known, time.EndTime);
+    ScheduleNextChange();
 }
 
 void EventScheduler::SetEndTime(const Event& event, DateTime endTime) {
