@@ -155,10 +155,14 @@ TEST_F(RoomScreenTest, CardsAreLaidOutOnceEvenIfTheyLoadLate) {
 TEST_F(RoomScreenTest, NoCardFliesInOnceBallsAreCalled) {
     Enter(4);
     Watch(2);
-    stopwatch->AddSimTime(TimeSpan::FromSeconds(14)); // the player was in another app during the countdown
-    while (!IsBodyShown(3)) Watch(0.02);
+    stopwatch->AddSimTime(TimeSpan::FromSeconds(14));       // the player was in another app during the countdown
+    while (!IsBodyShown(3)) Watch(0.02), stage.Frame(0.25); // the first frames after a pause take longer
     for (int frames = 0; frames < 60; ++frames, Watch(0.02))
-        for (const auto& card : scene->Cards()) ASSERT_EQ(card->_animator->Owner().Place.position, Vec2());
+        for (const auto& card : scene->Cards()) {
+            const SceneObject& body = card->_animator->Owner();
+            ASSERT_EQ(body.Place.position, Vec2());
+            ASSERT_EQ(body.Area.size, card->Owner().Area.size);
+        }
 }
 
 TEST_F(RoomScreenTest, ARoundContinuesWithoutBackgroundAndMessages) {

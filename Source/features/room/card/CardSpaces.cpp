@@ -145,7 +145,8 @@ void ZidorCard::ForcePosition() {
         _introDirector->Evaluate();
         _introDirector->Stop();
     }
-    _animator->Owner().Place = _restPose;
+    // After a pause, the first ball may be called before Start().
+    if (_restPose) _animator->Owner().Place = *_restPose;
 }
 
 // Daubs and powerups are designed for spaces of this size, and scaled to fit other spaces.

@@ -136,7 +136,7 @@ private:
     OnSpaces<ZidorDaub> _daubs;
     OnSpaces<ZidorPowerup> _powerups, _subSymbolPowerups;
     std::unordered_map<int32_t, SpawnPowerupParam> _flyingPowerups; // by the number of the target space
-    Placement _restPose;
+    std::optional<Placement> _restPose;
     bool _isInPlace = false; // set at the first ball; prevents further intros
     bool _isLeaving = false; // whether the card's outro has started
     LCGRandom _random{1};    // for visual effects only
