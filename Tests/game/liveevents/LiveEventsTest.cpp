@@ -159,6 +159,13 @@ TEST_F(LiveEventsTest, RunsThatPlayersHaveMissedTakePlaceUnlessTheyWereWithdrawn
     EXPECT_EQ(After(0), "+missed -missed ");
 }
 
+TEST_F(LiveEventsTest, ShortenedEventsEndOnTimeWhilePlayersAreAway) {
+    Load({{"plain", "p", 0, 9}});
+    world.clock.Advance(TimeSpan::FromHours(5));
+    Do([&] { sim->EventScheduler()->UpdatePlans(Calendar({{"plain", "p", 0, 3}})); });
+    EXPECT_EQ(After(0), "-p ");
+}
+
 TEST_F(LiveEventsTest, EventsFollowTheCalendar) {
     Load({{"plain", "p", 1, 3}, {"late", "l", 1, 3}, {"gone", "g", 0, 9}});
     EXPECT_EQ(happened, "");
