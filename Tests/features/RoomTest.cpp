@@ -93,6 +93,12 @@ TEST_F(RoomTest, ACountdownThatEndedDuringAPhoneCallIsSkipped) {
     Play(1.3);
     EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "zidor_start_countdown_to_game"));
     EXPECT_FALSE(room->ShowWaitingUI->Value());
+
+    StartRound();
+    Play(2);
+    EXPECT_TRUE(room->ShowWaitingUI->Value());
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorSessionEnded{}); // the call outlasted the round
+    EXPECT_FALSE(room->ShowWaitingUI->Value()) << "no countdown may cover the awards";
 }
 
 TEST_F(RoomTest, NoIntroCoversARoundThatHasBegun) {

@@ -52,6 +52,9 @@ void ZidorRoomDataProvider::LeaveRound(bool userExit) {
 
     _daubs->ClearPendingDaubs();
     _startGameplayEvent.reset();
+    // The round may end during the countdown, for example if the player leaves or returns after a long pause.
+    ShowWaitingUI->Set(false);
+    ShowIntroSequence->Set(false);
     _round->Panels.Lock()->DeactivatePanel(UILayerId::LocalPopupLayer5, _exitQuestion);
     ZidorGameConnection->Cleanup();
     _balls->StopListening();
