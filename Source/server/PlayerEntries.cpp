@@ -79,6 +79,21 @@ static JsonObject ReadClientParams(const JsonValue& sent) {
     return params;
 }
 
+// Compares releases such as "1.9" and "1.10.2". Returns false if `release` has another form.
+static bool IsOlder(std::string_view release, std::string_view other) {
+    const auto numbersOf = [](std::string_view text) {
+        std::vector<int64_t> numbers;
+        for (std::string_view part : Split(text, '.')) {
+            int64_t number = 0;
+            if (std::from_chars(part.data(), part.data() + part.size(), number).ec != std::errc()) break;
+            numbers.push_back(number);
+        }
+        return numbers;
+    };
+    const std::vector<int64_t> numbers = numbersOf(release);
+    return !numbers.empty() && numbers < numbersOf(other);
+}
+
 std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson, Text) {
     return AnswerForPlayer("StartSession", [&]() -> ResultEnvelope {
         _tracing.QzID = qzidText;
@@ -105,6 +120,12 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
                 QzLogger::LogError("DLLExports",
                                    "qzid {0} has the state of player {1}, and gets that player's letters: call SetQZID",
                                    qzid, owner);
+            // The content of an older release lacks what the player has received in a newer one, and would delete it.
+            const auto release = data["client_params"]["version"].As<std::string>();
+            if (isUpdated && IsOlder(release, Sim().ClientVersion))
+                throw InvalidOperationException(
+                    Format("The player has already used release {0}, and would lose progress in {1}",
+                           Sim().ClientVersion, release));
             ReadBackendData(Sim(), data, qzid);
 
             ServerActionHandler actions(Store(), *Player().SharedOperations, _environment->Config);

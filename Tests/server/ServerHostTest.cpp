@@ -203,6 +203,24 @@ struct AddBallHandler final : TypedSharedOpHandler<AddBallOp> {
     }
 };
 
+TEST(ServerHostTest, PlayersCantReturnToAnOlderRelease) {
+    TypeVersions();
+    const SystemClock clock;
+    std::string state;
+    const auto start = [&](const char* release, const char* content) {
+        ServerHost server(clock);
+        server.Start(cConfig, CompiledContent(), content);
+        if (state.empty()) state = DataOf(server.CreateNewPlayerSaveData("", "42", "")).As<std::string>();
+        const JsonValue session = JsonObject{{"client_params", JsonObject{{"version", release}}}};
+        return JsonValue::Parse(server.StartSession("42", state, session.ToJson(), ""));
+    };
+    state = start("0.10", "new")["data"].As<std::string>();
+    EXPECT_THAT(start("0.9", "old")["error"].As<std::string>(), testing::HasSubstr("release 0.10"));
+    EXPECT_TRUE(start("0.9", "new")["error"].IsNull()) << "with the same content, the player loses nothing";
+    for (const char* later : {"0.10", "0.10.1", "1.0", "v1.0"})
+        EXPECT_TRUE(start(later, "later")["error"].IsNull()) << later;
+}
+
 TEST(ServerHostTest, LogsStatesAndHashesThatBelongToOthers) {
     TypeVersions();
     const SystemClock clock;
