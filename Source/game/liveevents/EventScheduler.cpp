@@ -6,6 +6,7 @@
 #include "game/adventures/ProtoAdventurePoint.h"
 #include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/liveevents/ScheduledEventEffects.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "game/player/ABMetaData.h"
@@ -88,6 +89,33 @@ void EventScheduler::StartSession() {
     if (season->Activated() && !_events.Contains(season->EventId())) season->OnDeactivate();
 }
 
+// Returns whether the start of `next` takes from players what they have collected for `run`: its tickets, its stickers
+// or the golden pass.
+static bool Resets(const ProtoScheduledEvent& next, const ProtoScheduledEvent& run) {
+    if (&next == &run || (next.IsZidorPassEvent() && run.IsZidorPassEvent())) return true;
+    const auto resourceOf = [](const Ref<ProtoScheduledEventEffect>& effect) {
+        const auto reset = effect.As<Proto::SetEventResourceAmountEffect>();
+        return reset ? reset->ResourceID() : 0;
+    };
+    return std::ranges::any_of(next.OnActivatedEffects, [&](const Ref<ProtoScheduledEventEffect>& effect) {
+        const int32_t resource = resourceOf(effect);
+        return resource != 0 && std::ranges::count(run.OnActivatedEffects, resource, resourceOf);
+    });
+}
+
+// Operators look for these messages before players get a new calendar (HOSTING.md).
+static void LogOverlaps(const std::vector<Ref<ScheduledEvent>>& runs) {
+    for (const Ref<ScheduledEvent>& run : runs)
+        for (const Ref<ScheduledEvent>& next : runs) {
+            const bool isOverlap = next != run && !run->IsPastEnd() && next->StartTime() >= run->StartTime() &&
+                                   next->StartTime() < run->EndTime();
+            if (isOverlap && run->Proto() && next->Proto() && Resets(*next->Proto(), *run->Proto()))
+                QzLogger::LogError(cLogChannel,
+                                   "'{0}' starts before '{1}' ends: players lose what they have collected for '{1}'",
+                                   next->EventId(), run->EventId());
+        }
+}
+
 void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
     const Dictionary<std::string, Event> missing = FindMissing(schedule);
     for (const std::string& id : schedule.UnknownRuns)
@@ -116,6 +144,7 @@ void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
         const bool isOver = event->IsPastEnd() && !event->IsActive();
         if (IsKnown(event) && (isOver || !(proto && proto->IgnoreSchedule))) EndEvent(event);
     }
+    LogOverlaps(AllEvents());
     ApplyChanges();
 }
 

@@ -66,6 +66,7 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
     Task<> Execute(IContext& context) override;
+    int32_t ResourceID() const noexcept { return _resource.ProtoID(); }
 
 private:
     ProtoRef<ProtoResource> _resource;

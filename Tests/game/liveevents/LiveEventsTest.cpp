@@ -151,6 +151,20 @@ TEST_F(LiveEventsTest, RunningEventsSurviveMistakesInTheCalendar) {
     EXPECT_FALSE(events.Events().Contains("turned"));
 }
 
+TEST_F(LiveEventsTest, RunsThatTakeTheTicketsOfOthersAreLogged) {
+    const auto mistakesIn = [&](std::initializer_list<Plan> plans) {
+        const auto log = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
+        const auto logger = std::exchange(QzLogger::DefaultLogger, log);
+        Load(plans);
+        QzLogger::DefaultLogger = logger;
+        return log->GetFullLogText(10'000);
+    };
+    EXPECT_EQ(mistakesIn({{"every_fair", "first", 0, 3}, {"weekend_fair", "second", 3, 6}, {"plain", "other", 2, 5}}),
+              "");
+    EXPECT_THAT(mistakesIn({{"every_fair", "first", 0, 4}, {"weekend_fair", "second", 3, 6}}),
+                HasSubstr("'second' starts before 'first' ends"));
+}
+
 // A withdrawn run would take the tickets of the run that takes place instead.
 TEST_F(LiveEventsTest, RunsThatPlayersHaveMissedTakePlaceUnlessTheyWereWithdrawn) {
     Load({{"plain", "missed", 1, 3}, {"plain", "withdrawn", 1, 3}, {"plain", "planned", 4, 9}});
