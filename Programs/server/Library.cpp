@@ -6,14 +6,14 @@
 //     free(answer);
 //
 // Strings are null-terminated UTF-8. Every call returns an answer, even if its arguments are invalid. Calls are
-// thread-safe and run one at a time. Don't call the library in a process that was forked after the first call, because
-// it could wait for a lock forever.
+// thread-safe and run one at a time. Processes may be forked at any time.
 #include "runtime/time/SystemClock.h"
 #include "server/EntryPoints.h"
 #include "server/ServerHost.h"
 
 #include <cstdlib>
 #include <iostream>
+#include <pthread.h>
 
 using namespace Brackwen::Server;
 
@@ -46,6 +46,12 @@ template<class... Texts> char* Call(std::string (ServerHost::*entry)(Texts...), 
 // Overrides the function that registers destructors of static objects. The library's static objects are never
 // destroyed, because threads of the caller may still use them when the process exits.
 extern "C" [[gnu::visibility("hidden")]] int __cxa_atexit(void (*)(void*), void*, void*) noexcept { return 0; }
+
+// Lets the current call end before the process is forked. Otherwise, the new process would wait for it forever.
+[[gnu::constructor]] static void AllowForks() {
+    static constexpr auto cUnlock = [] { Server::Singleton().turn.unlock(); };
+    ::pthread_atfork([] { Server::Singleton().turn.lock(); }, cUnlock, cUnlock);
+}
 
 // Flushes the standard streams, because they may contain the caller's output. Normally, the destructor of a static
 // object does this, but the library doesn't run such destructors.

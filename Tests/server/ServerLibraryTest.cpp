@@ -94,6 +94,27 @@ TEST_F(ServerLibraryTest, AnswersCallsWhileTheProcessExits) {
     EXPECT_EXIT(end(), testing::ExitedWithCode(0), "All is stored.");
 }
 
+TEST_F(ServerLibraryTest, AnswersCallsInForkedProcesses) {
+    const auto call =
+        reinterpret_cast<char* (*)(const char*)>(::dlsym(::dlopen("./libqz_server.so", RTLD_NOW), "GetConflictData"));
+    const std::string state = service.StateOf("42");
+    std::vector<char*> answers;
+    answers.reserve(1'000'000); // while the process is forked, the thread may only allocate memory in the library
+    std::atomic<bool> isOver = false;
+    std::thread other([&] {
+        while (!isOver) answers.push_back(call(state.c_str()));
+    });
+    const auto callAndExit = [&] {
+        ::alarm(60); // ends the process if the call doesn't return
+        call(state.c_str());
+        std::_Exit(0);
+    };
+    for (int32_t forks = 0; forks < 5; ++forks) EXPECT_EXIT(callAndExit(), testing::ExitedWithCode(0), "");
+    isOver = true;
+    other.join();
+    std::ranges::for_each(answers, &std::free);
+}
+
 TEST_F(ServerLibraryTest, ReplaysThePlayersCommands) {
     const int64_t chips = ChipsOf("42");
     Play(3);

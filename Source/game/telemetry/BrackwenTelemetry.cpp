@@ -9,6 +9,7 @@
 #include <array>
 #include <ctime>
 #include <random>
+#include <unistd.h>
 
 namespace Brackwen::Sim::BrackwenTelemetry {
 
@@ -47,7 +48,8 @@ void Emit(const Ref<TelemetryReceiver>& receiver, TelemetryType type, JsonObject
     receiver->HandleEvent(record);
 }
 
-// Seeding from std::random_device takes longer than writing the record, so each thread seeds its generator only once.
+// Seeding from std::random_device takes longer than writing the record, so each thread seeds its generator only once
+// per process. Otherwise, a forked process would repeat the ids of its parent.
 static std::mt19937 SeededByTheMachine() {
     std::random_device random;
     std::array<uint32_t, 8> words;
@@ -57,7 +59,9 @@ static std::mt19937 SeededByTheMachine() {
 }
 
 std::string NewEventID() {
-    thread_local std::mt19937 sRandom = SeededByTheMachine();
+    thread_local pid_t sProcess = 0;
+    thread_local std::mt19937 sRandom;
+    if (const pid_t process = ::getpid(); std::exchange(sProcess, process) != process) sRandom = SeededByTheMachine();
     const auto part = [] { return static_cast<uint32_t>(sRandom()); };
     const uint32_t parts[] = {part(), part(), part(), part()};
     return Format("{0:x8}-{1:x4}-4{2:x3}-{3:x4}-{4:x4}{5:x8}", parts[0], parts[1] >> 16, parts[1] & 0xFFF,
