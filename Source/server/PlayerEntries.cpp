@@ -1,6 +1,7 @@
 // The server calls that create players, start their sessions and run their commands.
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
+#include "core/random/LCGRandom.h"
 #include "game/DCCSyncCmd.h"
 #include "game/EventDomains.h"
 #include "game/settings/OpenFeatures.h"
@@ -55,7 +56,8 @@ std::string ServerHost::CreateNewPlayerSaveData(Text seed, Text qzid, Text optio
         const ContentVersion version{_versions->StaticHash(), ""};
         Player().Use(version);
         Player().Shared.GameSystems->CreateNewGameState(
-            MakeNewGameOptions(ParseHex(seed), Parse<int64_t>(qzid), ParseObject(optionsJson), version));
+            MakeNewGameOptions(seed.empty() ? LCGRandom::NewSeed() : ParseHex(seed), Parse<int64_t>(qzid),
+                               ParseObject(optionsJson), version));
         return {.data = Store().RetrievePersistencyData()};
     });
 }

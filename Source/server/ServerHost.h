@@ -5,7 +5,7 @@
 //
 //     ServerHost server(clock);
 //     server.Init(configJson, R"({"app": "<the content in base64>", "app_staticHash": "1a2b"})");
-//     answer = server.CreateNewPlayerSaveData("8C51E0F2", "42", "{}");       // "data": the player's state
+//     answer = server.CreateNewPlayerSaveData("", "42", "{}");               // "data": the player's state
 //     answer = server.StartSession("42", state, sessionJson, "");            // "data": the updated state
 //     answer = server.RunSimCommands(state, commands, "");                   // with an "error", keep the old state
 //
@@ -35,7 +35,7 @@ public:
     void Start(const JsonValue& config, std::vector<uint8_t> compiledContent, std::string staticHash);
     std::string Init(Text configJson, Text dataJson);
 
-    // Players (PlayerEntries.cpp).
+    // Players (PlayerEntries.cpp). `seed` is a hexadecimal number. If it is empty, a random one is used.
     std::string CreateNewPlayerSaveData(Text seed, Text qzid, Text optionsJson);
     std::string StartSession(Text qzid, Text state, Text sessionJson, Text optionsJson);
     std::string UpdateSessionData(Text state, Text sessionDataJson);

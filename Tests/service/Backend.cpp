@@ -171,7 +171,7 @@ JsonObject Backend::CreateSession(const Form& form) {
                           {"schedule", MakeCalendar(now)},
                           {"dll_data", player["dll_data"]}};
     if (!player.Contains("state")) {
-        // Tests need the same random results each time. Other services need a random seed, which players can't guess.
+        // Tests need the same random results each time. Other services leave the seed empty.
         const std::string seed = Format("{0:X}", now.Ticks());
         const SimResult created(_host.CreateNewPlayerSaveData(seed, id, JsonValue(data).ToJson()));
         if (!created.Success()) return {{"error", created.ErrorOrFailure()}};
