@@ -12,7 +12,8 @@ namespace Logger = DCC::Shared::Logger;
 CirraConfigApiController_Zidor::CirraConfigApiController_Zidor(IClock& clock, Ref<Engine::IQzHttpClient> http,
                                                                const Config::QzConfig& config)
     : _clock(clock), _http(std::move(http)), _productId(config.GetValue<std::string>("cirra.product_id")) {
-    if (std::string address = config.GetValue<std::string>("cirra.cdn"); !address.empty()) BasePath = address;
+    for (const char* address : {"appUrl", "cirra.cdn"})
+        if (std::string url = config.GetValue<std::string>(address); !url.empty()) BasePath = std::move(url);
 }
 
 Task<std::string> CirraConfigApiController_Zidor::Get(std::string path) {

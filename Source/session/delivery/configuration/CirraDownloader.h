@@ -6,7 +6,7 @@
 //     downloader->OnPreDownloadConfigs(manifest);
 //     const HashToConfigs configs = co_await downloader->DownloadAllJsonData(manifest.configs);
 //
-// The service's address is configured by "cirra.cdn" and "cirra.product_id".
+// The service's address is configured by "cirra.cdn", or else by "appUrl", and by "cirra.product_id".
 #include "core/config/QzConfig.h"
 #include "engine/device/Http.h"
 #include "runtime/time/Clock.h"
