@@ -300,6 +300,14 @@ TEST_F(ClubsTest, LeavingPassesOnTheLeadershipOrDisbandsTheClub) {
     EXPECT_THAT(last["actions"]["publish_sample"].ToJson(), HasSubstr(R"("leader_name":"Disbanded")"));
 }
 
+TEST_F(ClubsTest, TheSearchLearnsOfRemovedMembers) {
+    CreateClub("Aces", Guild::Privacy::Public);
+    for (const char* player : {"43", "44"}) Join(player);
+    town.Do("42", New<FetchGuildCmd>());
+    const JsonValue removed = town.Send("42", New<RemoveGuildMemberCmd>(43));
+    EXPECT_THAT(removed["actions"]["publish_sample"].ToJson(), HasSubstr(R"("member_count":2)"));
+}
+
 TEST_F(ClubsTest, ExpiredClubsDisappearFromTheSearch) {
     CreateClub("Aces", Guild::Privacy::Public);
     town.EndClubs();

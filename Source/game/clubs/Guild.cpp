@@ -179,6 +179,7 @@ void Guild::AddMember(Member member) {
 void Guild::RemoveMember(int64_t id) {
     const Member removed = _members.At(id);
     _members.Remove(id);
+    Descriptor.MemberCount = NonPendingMemberCount();
     Publish(GuildMemberRemovedEvent{Descriptor.GroupId, id, removed.Name, removed.IsPending()});
 }
 
