@@ -1,5 +1,6 @@
 #include "features/rewards/PotentialLootItemData.h"
 
+#include "core/localization/Translated.h"
 #include "features/hud/ResourceModel.h"
 #include "features/rewards/PotentialLootTapTip.h"
 #include "screens/ui/GuiHelper.h"
@@ -25,7 +26,7 @@ std::string PotentialLootItemData::SetQuantityStringIfRoundedWithAbbreviate(int3
 }
 
 std::string PotentialLootItemData::GetDropChance(int32_t weight, int32_t totalWeight) {
-    return totalWeight < 1 ? "" : Format(DeviceCulture(), "{0:0.##}%", weight * 100.0 / totalWeight);
+    return totalWeight < 1 ? "" : Translated("{0:0.##}%", weight * 100.0 / totalWeight);
 }
 int32_t PotentialLootItemData::TotalWeight(const std::vector<Sim::PotentialLoot>& loot) {
     int32_t total = 0;
