@@ -7,11 +7,13 @@ namespace Qz::Engine {
 static bool IsSpace(char c) { return c == ' ' || c == '\t' || c == '\r'; }
 
 // Players may write very long words. A word with more than cLongestWord letters can be broken after every
-// cLettersTogether letters.
+// cLettersTogether letters if it doesn't fit on a line.
 static constexpr int32_t cLongestWord = 16, cLettersTogether = 4;
 
 // Also breaks long rows of signs such as ":) :) :)" at their spaces. Unicode doesn't let lines start with these signs.
-static void BreakLongWords(std::string_view text, std::vector<bool>& mayBreak) {
+// Returns which breaks are inside a word.
+static std::vector<bool> BreakLongWords(std::string_view text, std::vector<bool>& mayBreak) {
+    std::vector<bool> breaksWord(text.size());
     for (size_t start = 0, end = 0; start < text.size(); start = end) {
         while (++end < text.size() && !mayBreak[end]) {
         }
@@ -19,9 +21,11 @@ static void BreakLongWords(std::string_view text, std::vector<bool>& mayBreak) {
         int32_t letters = 0;
         for (size_t at = start; at < end; at = EndOfLetter(text, at)) {
             letters = IsSpace(text[at]) ? 0 : letters + 1;
-            if (letters == 1 || (letters > cLongestWord && letters % cLettersTogether == 1)) mayBreak[at] = true;
+            breaksWord[at] = letters > cLongestWord && letters % cLettersTogether == 1;
+            if (letters == 1 || breaksWord[at]) mayBreak[at] = true;
         }
     }
+    return breaksWord;
 }
 
 TextLayout::TextLayout(Font& font, RichText text)
@@ -30,7 +34,7 @@ TextLayout::TextLayout(Font& font, RichText text)
     std::string all;
     for (const TextSpan& span : _text.spans) all += span.sprite.empty() ? span.text : cSprite;
     Reading reading(all);
-    BreakLongWords(all, reading.mayBreak);
+    const std::vector<bool> breaksWord = BreakLongWords(all, reading.mayBreak);
     _startsOnRight = reading.startsOnRight;
     const float space = font.Shape(" ").width;
     size_t at = 0;
@@ -45,6 +49,7 @@ TextLayout::TextLayout(Font& font, RichText text)
             Piece& piece = _pieces.emplace_back(Piece{.span = static_cast<int32_t>(i),
                                                       .level = reading.levels[start],
                                                       .mayBreakBefore = reading.mayBreak[start] && !span.staysTogether,
+                                                      .breaksWord = breaksWord[start],
                                                       .isSpace = IsSpace(all[start]),
                                                       .isLineBreak = all[start] == '\n',
                                                       .start = start - spanStart});
@@ -71,11 +76,32 @@ size_t TextLayout::FindLineEnd(size_t from, const TextShape& shape) const {
         const Piece& piece = _pieces[i];
         if (piece.isLineBreak) return i;
         if (piece.isSpace && width == 0) continue; // at the start of the line
-        if (width > 0 && piece.mayBreakBefore) lastBreak = i;
+        const bool isBetter = !piece.breaksWord || lastBreak == from || _pieces[lastBreak].breaksWord;
+        if (width > 0 && piece.mayBreakBefore && isBetter) lastBreak = i;
         width += piece.shaped.width * SizeOf(piece, shape);
         if (!piece.isSpace && width > shape.width + 0.01f && lastBreak > from) return lastBreak;
     }
     return _pieces.size();
+}
+
+// Returns the smallest width at which the paragraph doesn't need more lines or broken words. Its lines are then
+// similarly long, so that no word is alone on the last one.
+float TextLayout::FindBalancedWidth(size_t from, TextShape shape) const {
+    const auto countLines = [&](float width) {
+        shape.width = width;
+        int32_t lines = 0;
+        size_t at = from;
+        do {
+            at = FindLineEnd(at, shape);
+            lines += at < _pieces.size() && _pieces[at].breaksWord ? 2 : 1;
+        } while (at < _pieces.size() && !_pieces[at].isLineBreak);
+        return lines;
+    };
+    float low = shape.width / 2, high = shape.width;
+    const int32_t lines = countLines(high);
+    if (lines == 1) return high;
+    for (int i = 0; i < 6; ++i) (countLines((low + high) / 2) > lines ? low : high) = (low + high) / 2;
+    return high;
 }
 
 float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
@@ -134,8 +160,11 @@ void TextLayout::Arrange(const TextShape& shape) {
     std::vector<Line> lines;
     size_t end = _pieces.size();
     while (end > 0 && _pieces[end - 1].isSpace) --end;
+    TextShape paragraph = shape;
     for (size_t from = 0; from < end;) {
-        const size_t to = FindLineEnd(from, shape);
+        if (shape.align == 0.5f && (from == 0 || _pieces[from - 1].isLineBreak))
+            paragraph.width = FindBalancedWidth(from, shape);
+        const size_t to = FindLineEnd(from, paragraph);
         const float width = PlaceLine(from, to, shape);
         lines.push_back({_marks.size(), _links.size(), width});
         _size.x = std::max(_size.x, width);

@@ -7,7 +7,7 @@
 //     layout.Size(); layout.Marks(); layout.LinkAt(point);
 //
 // Lines break where the rules of the text's script allow it, and its words are placed in their reading direction
-// (`Unicode.h`).
+// (`Unicode.h`). The lines of a centred paragraph are similarly long.
 #include "engine/text/Font.h"
 #include "engine/text/RichText.h"
 
@@ -56,7 +56,7 @@ private:
         ShapedText shaped;
         int32_t span = 0;
         uint8_t level = 0; // see Reading::levels
-        bool mayBreakBefore = false, isSpace = false, isLineBreak = false;
+        bool mayBreakBefore = false, breaksWord = false, isSpace = false, isLineBreak = false;
         size_t start = 0; // index in the span's text
         float left = 0;   // x coordinate in the line, once the text is arranged
     };
@@ -66,6 +66,7 @@ private:
     };
     float SizeOf(const Piece& piece, const TextShape& shape) const;
     size_t FindLineEnd(size_t from, const TextShape& shape) const;
+    float FindBalancedWidth(size_t from, TextShape shape) const;
     float PlaceLine(size_t from, size_t to, const TextShape& shape); // returns the line's width
 
     RichText _text;

@@ -47,7 +47,7 @@ float Label::PreferredHeight(float width) {
     if (!_wraps || !UpdateText()) return PreferredSize().y;
     Measured& measured = GetMeasured();
     if (measured.width != width) {
-        _layout.Arrange({.size = _size, .width = width, .lineSpacing = _lineSpacing});
+        _layout.Arrange({.size = _size, .width = width, .align = _align, .lineSpacing = _lineSpacing});
         _constraints.reset();
         measured.width = width;
         measured.height = _layout.Size().y;

@@ -116,6 +116,30 @@ TEST(TextLayouts, BreakLinesWhereTheScriptAllowsIt) {
     }
 }
 
+TEST(TextLayouts, BalanceTheLinesOfCentredText) {
+    for (const char* text :
+         {"Draw powerups for your next <b>round</b>!", "宾果游戏宾果游戏宾果游戏宾果", "One\n\nTwo words"}) {
+        TextLayout layout(TheFont(), RichText::Parse(text));
+        layout.Arrange({});
+        const float width = 0.9f * layout.Size().x;
+        layout.Arrange({.width = width});
+        const int32_t lines = layout.LineCount();
+        layout.Arrange({.width = width, .align = 0.5f});
+        EXPECT_EQ(layout.LineCount(), lines) << text;
+        EXPECT_LT(layout.Size().x, 0.7f * width) << text;
+    }
+}
+
+TEST(TextLayouts, BreakWordsOnlyIfTheyDontFit) {
+    const float word = TheFont().Shape("Überraschungsboxen").width * 32;
+    for (const float align : {0.0f, 0.5f}) {
+        TextLayout layout(TheFont(), RichText::Parse("in Überraschungsboxen und Aufgaben"));
+        layout.Arrange({.width = 1.1f * word, .align = align});
+        EXPECT_EQ(layout.LineCount(), 3);
+        EXPECT_GT(layout.Size().x, 0.99f * word);
+    }
+}
+
 TEST(TextLayouts, PlaceWordsInReadingDirection) {
     const struct {
         const char* text;
