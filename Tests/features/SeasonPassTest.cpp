@@ -207,7 +207,10 @@ TEST_F(SeasonPassTest, TheGoldenPassAndTheBonusBankPayTheirRewards) {
     game->Play(1);
 
     const int32_t diamonds = Diamonds();
+    const Placement& amount = game->Find(std::string(cRows) + "/MileStones/MileStone/Golden/Shown/Count").Place;
+    EXPECT_EQ(amount.position.y, 0);
     Get("golden_pass", 1);
+    EXPECT_GT(amount.position.y, 0) << "the amount makes room for the button";
     Tap("/MileStones/MileStone/Golden/Shown/Ready/Now/Claim");
     EXPECT_EQ(Diamonds(), diamonds + 10);
 
