@@ -2,7 +2,9 @@
 #include "client/fixtures/RoundFixture.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/space/Solid.h"
+#include "engine/ui/Image.h"
 #include "features/city/CarSpawner.h"
+#include "features/city/Helicopter.h"
 #include "features/city/SeasonalOverlay.h"
 #include "features/city/WorldProps.h"
 #include "features/city/WorldViewCameraNavigation.h"
@@ -136,6 +138,26 @@ TEST_F(CityPropsTest, TintsOfACharacterAddUp) {
     stage.Play(0.45);
     EXPECT_EQ(body._material._TintAmount, 0.5f);
     EXPECT_EQ(body._material._TintColor, Color(0.5f, 0, 0, 0.5f));
+}
+
+TEST_F(FeatureFixture, AHelicopterIsOnScreenWhileAnyPartOfItIs) {
+    const Ref<SceneObject> eye = New<SceneObject>(), picture = New<SceneObject>(), ball = New<SceneObject>();
+    auto& camera = eye->Add<Camera>();
+    camera._isOrthographic = true, camera._height = 12.8f; // shows a hundredth of the screen's pixels
+    ball->Add<Solid>()._mesh = "Ball";
+    ball->Place.depth = 5;
+    picture->Place.size = {100, 100};
+    picture->Add<Image>();
+    eye->SetParent(&stage.Game.Root()), ball->SetParent(&stage.Game.Root());
+    picture->SetParent(&Layer(UILayerId::HUDLayer));
+    for (const auto& [body, unit] : {std::pair(ball, 0.01f), {picture, 1.f}}) {
+        const auto& helicopter = body->Add<Helicopter>();
+        for (const auto& [x, isSeen] : {std::pair(0, true), {390, true}, {430, false}, {-390, true}}) {
+            body->Place.position.x = static_cast<float>(x) * unit;
+            stage.Frame();
+            EXPECT_EQ(helicopter.IsOnScreen(), isSeen) << x;
+        }
+    }
 }
 
 TEST_F(FeatureFixture, SeasonalOverlaysShowOnTheirDays) {

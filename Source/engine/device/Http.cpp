@@ -77,7 +77,7 @@ public:
         }
         if (isDownload || _request.Method == "GET") { // requests with other methods may be long polls
             Set(CURLOPT_LOW_SPEED_LIMIT, 1L);         // bytes per second
-            Set(CURLOPT_LOW_SPEED_TIME, 30L);
+            Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(_request.MaxSilence.TotalSeconds()));
         }
         if (!isDownload) return;
         std::error_code error;

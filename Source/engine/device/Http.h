@@ -32,9 +32,10 @@ struct QzHttpRequest {
     std::string Method = "GET";
     std::string Content = {};
     HttpHeaders Headers = {};
-    // The default is 30 seconds, or no limit for downloads to a Target. Zero means no limit. GET requests and downloads
-    // also fail if no data arrives for 30 seconds.
+    // The default is 30 seconds, or no limit for downloads to a Target. Zero means no limit.
     std::optional<TimeSpan> Timeout = {};
+    // GET requests and downloads also fail if no data arrives for this time.
+    TimeSpan MaxSilence = TimeSpan::FromSeconds(30);
     std::string Target = {};     // file for the response's content; written completely or not at all
     int64_t MaxSize = INT64_MAX; // maximum size of the response in bytes; a larger response fails
     std::shared_ptr<HttpProgress> Progress = {};

@@ -4,7 +4,6 @@
 #include "engine/space/Solid.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/DescribeComponent.h"
-#include "engine/ui/Screen.h"
 #include "screens/audio/QzAudioManager.h"
 
 namespace Brackwen::Client {
@@ -27,25 +26,35 @@ void Helicopter::SetSoundsEnabled(bool isEnabled) {
     UpdateSound();
 }
 
-// Returns whether any of the object's 3D shapes is visible to the camera.
-static bool IsSolidSeen(const SceneObject& object, Vec2 screen) {
-    const auto solids = object.GetAllBelow<Engine::Solid>(Among::Active);
-    if (solids.empty()) return false;
-    const auto* canvas = object.GetAbove<Canvas>();
-    const Camera* camera = canvas ? canvas->GetCamera() : object.GetWorld()->Root().GetBelow<Camera>(Among::Active);
-    return camera && std::ranges::any_of(solids, [&](const Engine::Solid* solid) {
-               const Vec3 pixel = camera->WorldToScreen(solid->Owner().WorldPosition());
-               return solid->IsActive() && pixel.z > 0 && Rect{{}, screen}.Contains({pixel.x, pixel.y});
-           });
+// Returns whether any part of the box is on the screen. If not, all its corners are beyond the same edge or behind the
+// camera.
+static bool IsSeen(const Bounds& box, const Matrix& toClip) {
+    std::array<int32_t, 5> outside{}; // number of corners beyond each edge, and behind the camera
+    for (const float x : {box.low.x, box.high.x})
+        for (const float y : {box.low.y, box.high.y})
+            for (const float z : {box.low.z, box.high.z}) {
+                const Vec4 corner = toClip * Vec4{x, y, z, 1};
+                const float distances[] = {corner.w + corner.x, corner.w - corner.x, corner.w + corner.y,
+                                           corner.w - corner.y, corner.w};
+                for (size_t i = 0; i < outside.size(); ++i) outside[i] += distances[i] <= 0;
+            }
+    return std::ranges::max(outside) < 8;
 }
 
 bool Helicopter::IsOnScreen() const {
-    const Vec2 screen = Screen::Of(*this).Size;
-    if (IsSolidSeen(Owner(), screen)) return true;
-    return std::ranges::any_of(Owner().GetAllBelow<Graphic>(Among::Active), [&](const Graphic* graphic) {
-        const SceneObject& part = graphic->Owner();
-        return graphic->IsActive() && part.ToClip.Place({}).w > 0 && Rect{{}, screen}.Contains(LocalToScreen(part));
-    });
+    const auto* canvas = Owner().GetAbove<Canvas>();
+    const Camera* camera = canvas ? canvas->GetCamera() : GetWorld().Root().GetBelow<Camera>(Among::Active);
+    const auto isSolidSeen = [&](const Engine::Solid* solid) {
+        const Ref<Mesh> mesh = solid->IsActive() ? solid->GetMesh() : nullptr;
+        return mesh && IsSeen(mesh->Extent, camera->ToClip() * solid->Owner().ToWorld());
+    };
+    const auto isGraphicSeen = [](const Graphic* graphic) {
+        const auto [min, size] = graphic->Owner().Area;
+        const Bounds box{{min.x, min.y, 0}, {min.x + size.x, min.y + size.y, 0}};
+        return graphic->IsActive() && IsSeen(box, graphic->Owner().ToClip);
+    };
+    return std::ranges::any_of(Owner().GetAllBelow<Graphic>(Among::Active), isGraphicSeen) ||
+           (camera && std::ranges::any_of(Owner().GetAllBelow<Engine::Solid>(Among::Active), isSolidSeen));
 }
 
 void Helicopter::SetVisible(bool isVisible) const {

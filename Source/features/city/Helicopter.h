@@ -21,7 +21,7 @@ public:
     void Approach() {} // doesn't affect the sound
     void Land() { _isLanded = true; }
     void Show() { SetVisible(true); }
-    void Hide() { SetVisible(false); }
+    void Hide() { SetVisible(false), UpdateSound(); }
     bool IsOnScreen() const;
 
     void Enabled() override { UpdateSound(); }

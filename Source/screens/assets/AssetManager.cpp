@@ -299,7 +299,8 @@ void AssetManager::FetchImmediate(const DownloadEntry& entry) {
         content = ReadTextFile(address.substr(cFile.size()));
     } else {
         // HTTP requests run on the network thread, so it is safe to block this one.
-        const auto reply = _services.Http->StartRequest({.Url = address, .Timeout = TimeOutDownload});
+        const auto reply =
+            _services.Http->StartRequest({.Url = address, .Timeout = TimeOutDownload, .MaxSilence = TimeOutDownload});
         reply.Wait();
         content = reply.Result().Content;
     }

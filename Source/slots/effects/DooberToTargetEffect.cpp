@@ -1,7 +1,7 @@
 #include "slots/effects/DooberToTargetEffect.h"
 
 #include "engine/ui/DescribeComponent.h"
-#include "slots/game/SlotGame.h"
+#include "slots/scene/SceneObjects.h"
 
 #include <cmath>
 #include <numbers>
@@ -57,6 +57,7 @@ Routine DooberToTargetEffect::Fly() {
     if (attachedEffect && !_attached) {
         _attached = attachedEffect->Instantiate(doober.Get()).Get();
         _attached->Name = "Effect Attached";
+        SetLocalPosition(*_attached, {});
     }
     if (_attached) _attached->SetActive(true);
     co_await TimeSpan::FromSeconds(startDelay);

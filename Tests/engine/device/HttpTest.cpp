@@ -82,12 +82,16 @@ TEST_F(HttpTest, FailedDownloadsLeaveNoFile) {
     EXPECT_THROW(Get({.Url = "/large", .Target = file + "3"}), DiskFullException);
 }
 
-TEST_F(HttpTest, RequestsCanBeCancelled) {
+TEST_F(HttpTest, RequestsToASilentServerFailOrCanBeCancelled) {
     std::atomic<bool> isOver = false;
     LoopbackServer silent([&](const LoopbackServer::Request&) {
         isOver.wait(false);
         return std::string();
     });
+    const Task<QzHttpResponse> ignored =
+        http.StartRequest({.Url = silent.Url(), .MaxSilence = TimeSpan::FromSeconds(1)});
+    while (!ignored.HasEnded()) std::this_thread::yield();
+    EXPECT_THROW(ignored.Result(), QzHttpException);
     const CancellationTokenSource stop;
     const Task<QzHttpResponse> stopped = http.StartRequest({.Url = silent.Url()}, stop.GetToken());
     CancellationTokenSource(stop).Cancel();

@@ -198,4 +198,16 @@ TEST_F(ProofTest, ClosingDialogsDoNotReturnAfterAnotherDialog) {
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
 }
 
+TEST_F(ProofTest, ListsOfAClosedDialogDontShowTheDataOfTheNextOne) {
+    const LogWatch log(Core::LoggingLevel::Error);
+    const int32_t closed = OpenDialog();
+    stage.Frame();
+    const auto rows = ui->DataProvidingService->TryGetModel<ArrayModel>(DataKey{"Rows"});
+    rows->Add(New<RowModel>(44, ui->UIActionRegistry));
+    ui->StackPanelManager->DeactivatePanel(UILayerId::LocalPopupLayer, closed, true);
+    OpenDialog(); // has only three rows
+    stage.Frame();
+    EXPECT_THAT(log.Messages(), ElementsAre());
+}
+
 } // namespace Brackwen::Client

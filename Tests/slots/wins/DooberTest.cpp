@@ -55,16 +55,19 @@ TEST(DooberTest, SymbolsSendTheirDoobersOneAfterAnother) {
 TEST(DooberTest, AnEffectFliesToItsTargetOnce) {
     SlotStage stage("{}");
     stage.Play(0.1);
+    stage.ReadTemplate(R"({"place": {"position": [30, 20]}})"); // "Test/1"
     const Ref<SceneObject> art =
         stage
             .ReadTemplate(R"({"name": "Art", "components": [{"type": "DooberToTargetEffect", "doober": "Coin",
-        "target2": "Purse", "target": "Target2", "isEnabled": true, "startDelay": 0.5, "modifyScale": true, "ease": "EaseIn"}],
+        "target2": "Purse", "target": "Target2", "isEnabled": true, "startDelay": 0.5, "modifyScale": true, "ease": "EaseIn",
+        "attachedEffect": "Test/1"}],
         "children": [{"name": "Coin"}, {"name": "Purse", "place": {"position": [100, 0], "scale": [2, 2]}}]})")
             ->Instantiate(&stage.View().Owner());
     const Handle<SceneObject> coin = art->Find("Coin");
     stage.Play(1.01);
     EXPECT_NEAR(coin->WorldPosition().x, 50, 3);
     EXPECT_NEAR(coin->Place.scale.x, 1.29, 0.05);
+    EXPECT_EQ(coin->Find("Effect Attached")->Place.position, Vec2());
     stage.Play(1);
     EXPECT_EQ(coin->Parent(), art.Get());
     EXPECT_NEAR(coin->Place.position.x, 100, 0.1);

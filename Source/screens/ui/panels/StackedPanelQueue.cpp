@@ -1,6 +1,7 @@
 #include "screens/ui/panels/StackedPanelQueue.h"
 
 #include "core/logging/QzLogger.h"
+#include "screens/binding/lists/RelativeListBinder.h"
 
 namespace Brackwen::Client {
 
@@ -138,6 +139,9 @@ void StackedPanelQueue::ReleaseDisplayedPanel() {
     const Ref<BrackwenStackedPanel> panel = _panel.Lock();
     _panel = nullptr;
     _displayed.reset();
+    // The dialog exists until the end of the frame. If its lists still changed, their rows would look for their data in
+    // the next dialog.
+    for (auto* list : panel->Owner().GetAllBelow<RelativeListBinder>()) list->SetBindingEnabled(false);
     panel->CleanUp();
     _dataProviders.Remove();
     _provider->ReleasePanel(*panel);
