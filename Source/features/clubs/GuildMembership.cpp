@@ -53,6 +53,8 @@ Task<> GuildJoinModel::Join() {
     const auto losesClub = [&] {
         return _systems.Club()->PlayerIsMember() && join->Privacy == Guild::Privacy::Private;
     };
+    const Guild::GuildDescriptor former = _systems.Club()->Descriptor;
+    const bool canReturn = former.IsValid() && !_systems.Club()->IsLastMember(); // clubs end without members
     // Asks again if the new club turns out to be private, because the player would then have to wait without a club.
     for (bool isAsked = false; !isAsked && _systems.Club()->IsValid();) {
         const bool isWarned = losesClub();
@@ -70,8 +72,16 @@ Task<> GuildJoinModel::Join() {
         isAsked = isWarned || !losesClub();
         if (isAsked && !co_await LeaveClub()) co_return;
     }
-    if (!co_await Send(join, "JoinGuildRequestCmd") || !co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd"))
-        co_return;
+    if (!co_await Send(join, "JoinGuildRequestCmd")) {
+        if (!canReturn) co_return;
+        // Another player may have just taken the last place. The player then returns to the former club.
+        const auto back = New<JoinGuildRequestCmd>();
+        back->GroupId = former.GroupId;
+        back->GuildName = former.Name;
+        back->Privacy = former.Privacy;
+        if (!co_await Send(back, "JoinGuildRequestCmd")) co_return;
+    }
+    if (!co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd")) co_return;
     const bool isMember = _systems.Club()->PlayerIsMember();
     const std::string club = _systems.ClubName();
     ShowMessage(isMember ? Translated("Welcome!") : Translated("Request Pending"),

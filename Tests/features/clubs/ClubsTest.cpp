@@ -490,6 +490,34 @@ TEST_F(ClubsTest, JoiningAPrivateClubWarnsThatThePlayerLeavesTheOldOne) {
     EXPECT_TRUE(Sim()->Guild()->PlayerIsMember());
 }
 
+TEST_F(ClubsTest, PlayersWhoAreTooLateForAnotherClubReturnToTheirOwn) {
+    ChooseName();
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); }), cat(services, clock, "Cat", [this] { Frame(); });
+    Do(New<ReserveGuildNameCmd>("Axes"));
+    Do(New<InitializeGuildCmd>());
+    Do(New<FetchGuildCmd>());
+    ben.Do(New<ReserveGuildNameCmd>("Dogs"));
+    ben.Do(New<InitializeGuildCmd>());
+    ben.Do(New<FetchGuildCmd>(true));
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = Sim()->Guild()->Descriptor.GroupId;
+    cat.Do(join);
+    Do(New<FetchGuildCmd>());
+
+    Subscriber race;
+    race.SubscribeGlobal(Sim()->EventDispatcher(), [this](const GuildLeaveEvent&) {
+        services.Backend().RefuseOnce("update_group", "GroupFullError"); // another player has taken the last place
+    });
+    const auto dogs = New<GuildInfoModel>(ClubSystems(game->Played.Services()));
+    dogs->InitFrom({.GroupId = services.Backend().ClubOf(ben.ID())["id"].As<std::string>(), .Name = "Dogs"}, 1);
+    Trigger("guild_show_join_page", ActionParams{Ref<ModelBase>(dogs)});
+    Trigger("submit_guild_join_request");
+    Confirm("Leave Club");
+    Confirm("Join Club"); // the message that the club is full
+    Confirm("Welcome!");
+    EXPECT_TRUE(Sim()->Guild()->PlayerIsMember() && Sim()->Guild()->HasMember(cat.ID()));
+}
+
 TEST_F(ClubsTest, AnOfficerMayRemoveHerself) {
     const std::string pages = cPages;
     ChooseName();
