@@ -628,7 +628,7 @@ TEST_F(ClubBingoPageTest, ShowsLastWeeksResultsPageByPage) {
     const auto club = Document();
     club->PreviousGame_LastReset = club->LastReset;
     club->LastReset = stage.Clock.UtcNow();
-    club->PreviousGame_MemberContributions = {{42, 12}, {43, 30}};
+    club->PreviousGame_MemberContributions = {{42, 12}, {43, 30}, {44, 0}};
     club->PreviousGame_MemberBlackouts = {{43, 1}};
     Save(club);
     RecordActions({"presentation_sequence_running", "presentation_sequence_complete", "club_zidor_week_end_finish"});

@@ -41,8 +41,10 @@ void ClubZidorDataProvider::HandleGameEnded() {
     PlaySound("Play_ui_club_zidor_end_flow_start");
 
     std::vector<int64_t> members, best;
-    for (const auto& [id, contribution] : contributions) members.push_back(id);
-    best = members;
+    for (const auto& [id, contribution] : contributions) {
+        members.push_back(id);
+        if (contribution > 0) best.push_back(id);
+    }
     std::ranges::stable_sort(best, std::greater(), [&](int64_t id) { return contributions.At(id); });
     std::ranges::shuffle(members, std::minstd_rand(std::random_device()()));
     best.resize(std::min(best.size(), cBest));
@@ -91,7 +93,9 @@ Task<> ClubZidorDataProvider::ShowPlayersOfWeek(std::vector<int64_t> best, std::
 
 void ClubZidorDataProvider::OnAdvanceEndWeekSummaryPage() {
     if (!_isInEndWeekFlow->Value()) return;
-    const auto page = static_cast<WeekResultPages>(_weekResults_CurrentPage->Value() + 1);
+    auto page = static_cast<WeekResultPages>(_weekResults_CurrentPage->Value() + 1);
+    const bool hasBest = _weekResults_clubResults_clubContributions->Value() > 0;
+    if (page == WeekResultPages::TopThree && !hasBest) page = WeekResultPages::Outro;
     if (page <= WeekResultPages::Outro) {
         if (page == WeekResultPages::Outro) PlaySound("Play_ui_club_zidor_end_flow_end");
         return static_cast<void>(_weekResults_CurrentPage->Set(static_cast<int32_t>(page)));

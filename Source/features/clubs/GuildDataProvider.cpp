@@ -256,10 +256,13 @@ void GuildDataProvider::OnStandingChanged(const Sim::Meta::Commands::GuildStandi
             static_cast<bool>(_container.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim());
         if (!isInRound && !event.IsGuildGone) return ShowRemovalMessage(); // the message would cover a round's cards
     }
-    ShowStandingNotice(*_container.Lock(), event);
-    if (!wasPending || !Systems().Club()->PlayerIsMember()) return;
+    const bool isIn = Systems().Club()->PlayerIsMember();
+    const bool isSearching = Systems().IsOnClubsScreen() && SearchPage->Visible->Value();
+    // Players who are just withdrawing their request get a message about that.
+    ShowStandingNotice(*_container.Lock(), event, isSearching && !isIn && !LeaveModel->IsSubmitting());
+    if (!wasPending || !isIn) return;
     ForgetTask(SyncLeagueEvents()); // from now on, the player's wins count for the club
-    if (Systems().IsOnClubsScreen() && SearchPage->Visible->Value())
+    if (isSearching)
         ShowChat();
     else
         Systems().Chat->StartClient(Systems().Club()->Descriptor.ChatChannel);

@@ -43,6 +43,7 @@ public:
     explicit GuildModelBase(const ClubSystems& systems, int32_t errorMessageTitle);
     static void Describe(DescriptionOf<GuildModelBase>& type);
     void OnRemove() override;
+    bool IsSubmitting() const noexcept { return _isSubmitting; }
 
 protected:
     // Marks a page as busy. While a Submission exists, further taps on the page's button are ignored.
@@ -55,7 +56,6 @@ protected:
     private:
         const Ref<GuildModelBase> _page;
     };
-    bool IsSubmitting() const noexcept { return _isSubmitting; }
 
     Task<bool> Confirm(const std::string& title, const std::string& message) const;
     // Returns whether the command succeeded. `hint` is added to reports of unexpected failures.

@@ -21,14 +21,19 @@ static std::string NoticeOf(const GuildStandingChangedEvent& event) {
     return cByRank[static_cast<size_t>(*event.Now)];
 }
 
-void ShowStandingNotice(Container& container, const GuildStandingChangedEvent& event) {
+void ShowStandingNotice(Container& container, const GuildStandingChangedEvent& event, bool isSearching) {
     const MetaServices services(container);
     const std::string notice = NoticeOf(event);
     if (notice.empty()) return;
     const auto toaster = services.Resolver->GetByID<ProtoToaster>(ProtoIDGen::FromPath(notice));
+    const std::string title = TextOf(toaster->Title->Evaluate()->Format(Engine::RichText::Escape(event.GuildName)));
+    const std::string message = TextOf(toaster->Message->Evaluate());
+    if (isSearching)
+        return static_cast<void>(
+            services.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, true));
     container.Resolve<ToasterManager>()->QueueToaster(
-        {.title = TextOf(toaster->Title->Evaluate()->Format(Engine::RichText::Escape(event.GuildName))),
-         .message = TextOf(toaster->Message->Evaluate()),
+        {.title = title,
+         .message = message,
          .iconName = toaster->IconImage,
          .backingName = toaster->BackingImage,
          .key = event.Now ? services.Player->Guild() : nullptr, // outdated once the player has left the club

@@ -234,8 +234,7 @@ ScoreboardHashMods Guild::GetGroupScoreboardEntryHashMods() const {
 }
 
 bool Guild::PlayerHasGuildActionItems() const {
-    if (!IsGroupIdSet() || HasPendingMember(MetaSim()->Player()->QzID())) return false;
-    return PlayerHasUnspentClubZidorBalls() || PlayerHasUnaddressedClubManagementItems();
+    return PlayerIsMember() && (PlayerHasUnspentClubZidorBalls() || PlayerHasUnaddressedClubManagementItems());
 }
 
 bool Guild::PlayerHasUnspentClubZidorBalls() const {

@@ -19,7 +19,6 @@
 namespace Brackwen::Client {
 namespace {
 
-using testing::Contains;
 using testing::ElementsAre;
 
 struct ClubsTest : ClubsStage {};
@@ -290,6 +289,9 @@ TEST_F(ClubsTest, APlayerJoinsAndLeavesAClub) {
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
     WaitUntil([&] { return Sees(pages + "Search") && !Sees(waits); });
+    const std::string message = cBox + std::string("/Message");
+    WaitUntil([&] { return Sees(message) && game->Get<Label>(message)._text.starts_with("Not this time."); });
+    Tap(cBox + std::string("/Corner/Close"));
     search();
     Tap(pages + "Search/List/Rows/FoundClub/Look");
     Tap(pages + "Join/Card/Join");
@@ -302,7 +304,6 @@ TEST_F(ClubsTest, APlayerJoinsAndLeavesAClub) {
         while (const auto notice = Get<ToasterManager>()->TakeNext()) news.push_back(notice->title);
         return std::ranges::count(news, "Welcome to Axes!") == 1;
     });
-    EXPECT_THAT(news, Contains("Axes")); // the notice that the club has refused her first request
 
     OnlinePlayer cat(services, clock, "Cat", [this] { Frame(); });
     const auto ask = New<JoinGuildRequestCmd>();

@@ -91,6 +91,9 @@ TEST_F(GuildTest, RemovedPlayersCanJoinAnotherClub) {
     };
     Load(R"({"id": "c", "members": {"a": {"id": 7}, "b": {"id": 8}}})");
     EXPECT_FALSE(mayJoin());
+    Load(R"({"id": "c", "chat_channel": "x", "members": {"b": {"id": 8}}})");
+    sim->Process([&] { sim->Resources()->At(IDs::Resources::ClubZidorBall)->Credit(1); });
+    EXPECT_FALSE(club.PlayerHasGuildActionItems()) << "only members can call the ball";
     Load(R"({"id": "c", "members": {"b": {"id": 8}}})");
     EXPECT_TRUE(mayJoin());
     sim->Process([&] {

@@ -44,6 +44,9 @@ void GuildCollectableRequestsModel::OnAdd() {
                     else
                         ForgetTask(self.DonateCollectable(row));
                 });
+    _actions.On(_services.Actions, "update_pips", this, [](GuildCollectableRequestsModel& self) {
+        for (const Row& row : self._rows) row->Refresh(row->Request); // the player may have spent stickers
+    });
     _subscriber.SubscribeGlobal(
         _services.Player->EventDispatcher(),
         {this, [](GuildCollectableRequestsModel& self, const ClaimedGuildCollectableRequestEvent& received) {
