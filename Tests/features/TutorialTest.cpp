@@ -145,6 +145,53 @@ TEST_F(TutorialScreenTest, AStepBlocksAllTapsExceptOnItsTarget) {
     EXPECT_FALSE(manager->GetTarget("", 0)) << "the tutorial's interface is removed once it shows nothing";
 }
 
+TEST_F(TutorialScreenTest, ATapArrivesEvenIfTheStepEndsDuringIt) {
+    const auto show = PointAt(*door);
+    show->AllowAllPointerInteractions = true;
+    manager->ShowFTUE(show, Context());
+    Play(0.6);
+    const Vec2 at = LocalToScreen(*door, door->Area.Center());
+    stage.Device->Input.Press(0, at);
+    Play(0.05);
+    manager->HideFTUE(nullptr);
+    Play(0.1);
+    stage.Device->Input.Release(0, at);
+    Play(0.05);
+    EXPECT_THAT(recorded, ElementsAre("Door"));
+}
+
+TEST_F(TutorialScreenTest, HintsMakeWayForDialogs) {
+    const auto line = New<FTUE::TalkingHeadInfo>();
+    line->Position = "left";
+    const auto hint = PointAt(*door);
+    hint->InteractRect = nullptr;
+    hint->HighlightRect = New<FTUE::RectInfo>();
+    hint->AllowAllPointerInteractions = true;
+    hint->InteractArrow = New<FTUE::InteractArrowInfo>();
+    hint->TalkingHeads = {line};
+    const auto isVisible = [&] {
+        Play(1);
+        return std::ranges::any_of(stage.Find("FTUELayer/Tutorial").Children(), &SceneObject::IsActive);
+    };
+    BrackwenStackPanelManager& panels = *ui->StackPanelManager;
+    const auto open = [&] { return panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer5, "Leave?", "", true); };
+    manager->ShowFTUE(hint, Context());
+    EXPECT_TRUE(isVisible());
+    int32_t dialog = open();
+    EXPECT_FALSE(isVisible());
+    manager->ShowFTUE(hint, Context());
+    EXPECT_FALSE(isVisible()) << "a hint that begins below a dialog waits until the dialog is closed";
+    panels.DeactivatePanel(UILayerId::LocalPopupLayer5, dialog);
+    EXPECT_TRUE(isVisible());
+
+    line->TalkingHeadName = LocalizedString::CreateFromRaw("Max");
+    manager->ShowFTUE(hint, Context());
+    dialog = open();
+    EXPECT_FALSE(isVisible()) << "a dialog that opens while one hint replaces another isn't covered";
+    panels.DeactivatePanel(UILayerId::LocalPopupLayer5, dialog);
+    EXPECT_TRUE(isVisible());
+}
+
 TEST_F(TutorialScreenTest, AStepFindsRectanglesThatOnlyTheTutorialsInterfaceNames) {
     const auto model = container->Resolve<IAssetLoader>()->Load<SceneObject>(FTUEManager::TOP_LEVEL_INTERFACE_PATH);
     // The panel's own interface can show every part of the step.

@@ -6,8 +6,9 @@
 //     manager->ShowFTUE(effect, context);                          // called by the content's effects
 //     if (manager->IsBusy()) return;                               // don't open another screen now
 //
-// Each step is shown on the interfaces (FTUEInterface.h) of its target, or else on the manager's own interface. If a
-// step fails or its target disappears, everything is hidden, so that players don't get stuck on an unresponsive screen.
+// Each step is shown on the interfaces (FTUEInterface.h) of its target, or else on the manager's own interface. While a
+// dialog is open above the target, the step is hidden. If a step fails or its target disappears, everything is hidden,
+// so that players don't get stuck on an unresponsive screen.
 #include "core/injection/Container.h"
 #include "features/tutorial/FTUEInterface.h"
 #include "game/tutorial/Effects.h"
@@ -111,6 +112,7 @@ private:
         FTUEOverlay::Info info;
         std::optional<PointerArrow::Look> look;
         bool isBlocked = false; // true if an effect blocks all touches, whatever the step allows
+        bool isCovered = false; // true while a dialog is open above the target
         enum class Phase : uint8_t { HidingPrevious, Appearing, Shown } phase = Phase::HidingPrevious;
 
         bool LimitsTouches(const Objects& allowed) const;
@@ -129,6 +131,7 @@ private:
     void ShowStep(Step step);
     void ShowParts();
     void AdvancePhase();
+    bool MustMakeWay() const;
     void UpdateRects();
     std::optional<Rect> RectOf(const RectInfo* info, const Handle<SceneObject>& target);
     void CleanUp();

@@ -41,6 +41,8 @@ void FTUEOverlay::ApplyInfo(const Info& info) {
 void FTUEOverlay::Update() {
     _secondsToNextClick -= GetWorld().RealFrameSeconds();
     if (!(_laidOutFor == Owner().Area.size)) SetHole(_hole);
+    // A finger that went down on the overlay must also go up on it. Otherwise, its tap would be lost.
+    if (_isHiding && !_pressed) _overlay->_takesTaps = false;
 }
 
 void FTUEOverlay::KillTransition() {
@@ -96,7 +98,6 @@ void FTUEOverlay::Hide(float seconds) {
     BlockInteraction(false);
     _step = {};
     _isHiding = true;
-    _overlay->_takesTaps = false;
     if (seconds <= 0 || _group->Alpha <= 0) return HideImmediate();
     Tween fade = Toward(*_group, &CanvasGroup::Alpha, 0, seconds);
     fade.ease = Ease::QuadraticInOut;

@@ -15,7 +15,8 @@ namespace Brackwen::Client {
 static float ToFloat(FixedPointNumber number) { return static_cast<float>(number.ToDouble()); }
 
 bool FTUEManager::Step::LimitsTouches(const Objects& allowed) const {
-    return overlay && !(info.InteractRect == cWholeScreen && info.AllowAllPointerInteractions && allowed.empty());
+    return isBlocked ||
+           (overlay && !(info.InteractRect == cWholeScreen && info.AllowAllPointerInteractions && allowed.empty()));
 }
 
 FTUEInterface& FTUEManager::TopLevelInterface() {
@@ -172,7 +173,18 @@ static bool IsOpening(const SceneObject& target) {
                            transitions->CurrentTransitionState() == TransitionState::stack_revealing);
 }
 
-// Starts the next phase once all animations have ended. The step's parts also wait for the target's screen to open.
+// Returns whether a dialog is open above the target. Ignores dialogs that the player can't close during the step.
+bool FTUEManager::MustMakeWay() const {
+    if (!_step->target || _step->LimitsTouches(*_allowed)) return false;
+    const auto* own = _step->target->GetAbove<UILayer>(); // null for objects in the world, which are below all layers
+    const auto scrims = Get<UIManager>()->Owner().GetAllBelow<BrackwenScrim>(Among::Active);
+    return std::ranges::any_of(scrims, [&](const BrackwenScrim* scrim) {
+        return !own || scrim->Owner().Parent()->Index() > own->Owner().Index();
+    });
+}
+
+// Starts the next phase once all animations have ended. The step's parts also wait until the target's screen is open,
+// and until dialogs above it are closed.
 void FTUEManager::AdvancePhase() {
     using Phase = Step::Phase;
     if (!_step || _step->phase == Phase::Shown) return;
@@ -183,7 +195,7 @@ void FTUEManager::AdvancePhase() {
     };
     if (std::ranges::any_of(_shown, isMoving)) return;
     if (_step->phase == Phase::HidingPrevious) {
-        if (_step->target && IsOpening(*_step->target)) return;
+        if (MustMakeWay() || (_step->target && IsOpening(*_step->target))) return;
         _step->phase = Phase::Appearing;
         UpdateRects();
         ShowParts();
@@ -257,6 +269,14 @@ void FTUEManager::Update(float) {
         const bool isSeen = _step->target && IsInSight(*_step->target);
         _step->wasTargetVisible |= isSeen;
         if (_step->wasTargetVisible && !isSeen) return HideFTUE(nullptr);
+        const bool wasCovered = std::exchange(_step->isCovered, MustMakeWay());
+        if (_step->isCovered && !wasCovered) {
+            SuppressInput(false); // the player must be able to close the dialog
+            for (const Interface& each : std::vector(_shown))
+                if (each) each->Hide(nullptr);
+            PrepareTalkingHeads(*_step);
+            _step->phase = Step::Phase::HidingPrevious; // the step appears again once the dialog is closed
+        }
         AdvancePhase();
         if (_step && _step->phase != Step::Phase::HidingPrevious) UpdateRects();
     }
