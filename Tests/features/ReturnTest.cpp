@@ -100,6 +100,9 @@ TEST_F(ReturnTest, AfterARoundTheCardsOpenAgainAndNewsWaitInTown) {
     EXPECT_EQ(Text(album + "Found/AlsoFound/AwardsItem/Shown/Amount"), "550");
     Press(album + "Foot/Continue");
     game->Play(3);
+    const std::string powerups = "UI/LocalPopupLayer5/PopupDialog";
+    Press(powerups + "/Okay"); // before the next round, the player can draw powerups for the first time
+    game->Play(3);
     EXPECT_TRUE(IsShown(cCards));
     const std::string gift = "UI/LocalPopupLayer5/DailyRewardDialog/";
     const auto openPage = [&](const char* action) { // opens a page before the camera has returned to the street
@@ -114,7 +117,7 @@ TEST_F(ReturnTest, AfterARoundTheCardsOpenAgainAndNewsWaitInTown) {
     game->Run("back"), game->Play(3);
     for (const char* button : {"Box/Next", "Daily/Next", "Summary/Claim"}) Press(gift + button);
     game->Play(3);
-    Press("UI/LocalPopupLayer5/PopupDialog/Okay");
+    EXPECT_FALSE(IsOpen(powerups));
 }
 
 TEST_F(ReturnTest, BackClosesAMessageThatWasOpenWhenTheRoundBegan) {
