@@ -78,6 +78,8 @@ function(qz_library name layer)
   add_library(${name} STATIC ${LIBRARY_SOURCES})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/Source)
   target_link_libraries(${name} PUBLIC ${LIBRARY_LINKS})
+  # Warns about conversions that can lose data, such as int64_t to int32_t.
+  target_compile_options(${name} PRIVATE -Wconversion -Wno-sign-conversion)
   qz_layer_header(${name} ${layer})
 endfunction()
 

@@ -8,8 +8,8 @@
 //     cache.CacheSimState();
 //
 // Create() returns a cache that checks nothing, because a comparison has to serialize the whole state twice for each
-// command. To find out what changes the state outside of commands, create a SimSynchronizationCache instead. No program
-// uses this header yet.
+// command. To find out what changes the state outside of commands, create a SimSynchronizationCache instead.
+// No program uses this header yet.
 #include "runtime/collections/Dictionary.h"
 #include "simulation/ISimulationProvider.h"
 

@@ -207,7 +207,7 @@ constexpr Decimal DECIMAL_EPSILON = Decimal::FromParts(1, 10, false);
 constexpr FixedPointNumber FPN_EPSILON = FixedPointNumber::CreateRaw(32);
 
 template<std::floating_point T>
-bool NearZero(T value, T epsilon = std::same_as<T, float> ? FLOAT_EPSILON : DOUBLE_EPSILON) {
+bool NearZero(T value, T epsilon = static_cast<T>(std::same_as<T, float> ? FLOAT_EPSILON : DOUBLE_EPSILON)) {
     return std::fabs(value) <= epsilon;
 }
 inline bool NearZero(const Decimal& value, const Decimal& epsilon = DECIMAL_EPSILON) {

@@ -74,7 +74,7 @@ Number Number::GetRoot(Number number, int32_t root) {
 
     if (number < One) return GetNearestRoot(number, number, One, root);
     if (number < 2) return GetNearestRoot(number, One, number, root);
-    int32_t bits = std::bit_width(static_cast<uint64_t>(number.ToLong()));
+    const auto bits = static_cast<int32_t>(std::bit_width(static_cast<uint64_t>(number.ToLong())));
     Number low = One << ((bits - 1) / root);
     return GetNearestRoot(number, low, low << 1, root);
 }

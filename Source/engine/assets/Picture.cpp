@@ -106,7 +106,7 @@ Bitmap Picture::Draw(float scale) const {
             throw FormatException(message);
         }
     } else {
-        cairo_scale(drawing.get(), width / _size.x, height / _size.y);
+        cairo_scale(drawing.get(), static_cast<float>(width) / _size.x, static_cast<float>(height) / _size.y);
         cairo_set_source_surface(drawing.get(), _source->pixels.get(), 0, 0);
         cairo_pattern_set_filter(cairo_get_source(drawing.get()), CAIRO_FILTER_GOOD);
         cairo_pattern_set_extend(cairo_get_source(drawing.get()), CAIRO_EXTEND_PAD);

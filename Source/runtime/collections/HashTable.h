@@ -125,7 +125,7 @@ public:
     }
 
 protected:
-    static uint32_t HashOfKey(KeyView<K> key) { return HashIndex::Spread(H{}(key)); }
+    static uint32_t HashOfKey(KeyView<K> key) { return HashIndex::Spread(static_cast<int32_t>(H{}(key))); }
 
     uint32_t IndexOf(KeyView<K> key, uint32_t hash) const {
         if (_count == 0) return HashIndex::cNone;

@@ -72,7 +72,7 @@ struct Wide {
 
     int32_t BitLength() const {
         int32_t top = words[2] != 0 ? 2 : words[1] != 0 ? 1 : 0;
-        return top * 64 + std::bit_width(words[top]);
+        return top * 64 + static_cast<int32_t>(std::bit_width(words[top]));
     }
 
     UInt128 Low() const { return static_cast<UInt128>(words[1]) << 64 | words[0]; }

@@ -14,7 +14,7 @@
 //     assets->LoadInto<Picture>("Icons/star", image);
 //
 // The loader caches assets, so each one is loaded only once. If T is a component class, the component is taken from the
-// template at the path. The game currently uses the loader directly, and never creates an AssetCacheManager.
+// template at the path. No program uses this header yet.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/tasks/Task.h"
 #include "runtime/time/Clock.h"

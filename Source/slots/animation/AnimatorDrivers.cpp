@@ -19,6 +19,19 @@ void ButtonTriggersAnimator::Describe(DescriptionOf<ButtonTriggersAnimator>& typ
     type.Method("Deactivate", &Self::Disabled);
     type.Method("OnPressed", &Self::OnPressed);
 }
+
+void ButtonTriggersAnimator::Enabled() {
+    Disabled(); // avoids a second handler, because scripts may call Activate repeatedly
+    if (!_button) _button = Owner().Get<BaseButton>();
+    if (_button) _button->ButtonPressedEvent.Add(_onPressed);
+}
+void ButtonTriggersAnimator::Disabled() {
+    if (_button) _button->ButtonPressedEvent.Remove(_onPressed);
+}
+void ButtonTriggersAnimator::OnPressed(Ref<BaseButton>) {
+    if (_animator && !_animatorTrigger.empty()) _animator->SetTrigger(_animatorTrigger);
+}
+
 void EventTriggersAnimation::Describe(DescriptionOf<EventTriggersAnimation>& type) {
     using Self = EventTriggersAnimation;
     type.Base<Component>();
@@ -27,6 +40,18 @@ void EventTriggersAnimation::Describe(DescriptionOf<EventTriggersAnimation>& typ
     type.Method("OnEvent", &Self::OnEvent, {"data"}).Defaults({nullptr});
     type.Mark(IgnoredKeys{{"_globalEvent", "_animator"}});
 }
+
+void EventTriggersAnimation::Start() {
+    EventSystem* events = FindEventSystemOf(*this);
+    if (!events || _eventName.empty()) return;
+    _events = EventsGroup(RefTo(events));
+    _events.RegisterEvent(_eventName, HandlerOf(this, &EventTriggersAnimation::OnEvent));
+}
+void EventTriggersAnimation::OnEvent(const Value&) {
+    auto* animator = Owner().Get<Animator>();
+    if (animator && !_animationTrigger.empty()) animator->SetTrigger(_animationTrigger);
+}
+
 QZ_COMPONENT_IGNORING(AnimatorSetter, Component, (Target, Name), "_nameHash", "_animator", "_lastValue")
 QZ_COMPONENT(AnimatorSetBool, AnimatorSetter, Value)
 QZ_COMPONENT(AnimatorSetFloat, AnimatorSetter, Value)
@@ -88,29 +113,6 @@ void AnimationTriggersAnimator::Describe(DescriptionOf<AnimationTriggersAnimator
 
 void AnimationTriggersAnimator::TriggerAnimator() {
     if (_animatorToTrigger && !_trigger.empty()) _animatorToTrigger->SetTrigger(_trigger);
-}
-
-void ButtonTriggersAnimator::Enabled() {
-    Disabled(); // avoids a second handler, because scripts may call Activate repeatedly
-    if (!_button) _button = Owner().Get<BaseButton>();
-    if (_button) _button->ButtonPressedEvent.Add(_onPressed);
-}
-void ButtonTriggersAnimator::Disabled() {
-    if (_button) _button->ButtonPressedEvent.Remove(_onPressed);
-}
-void ButtonTriggersAnimator::OnPressed(Ref<BaseButton>) {
-    if (_animator && !_animatorTrigger.empty()) _animator->SetTrigger(_animatorTrigger);
-}
-
-void EventTriggersAnimation::Start() {
-    EventSystem* events = FindEventSystemOf(*this);
-    if (!events || _eventName.empty()) return;
-    _events = EventsGroup(RefTo(events));
-    _events.RegisterEvent(_eventName, HandlerOf(this, &EventTriggersAnimation::OnEvent));
-}
-void EventTriggersAnimation::OnEvent(const Value&) {
-    auto* animator = Owner().Get<Animator>();
-    if (animator && !_animationTrigger.empty()) animator->SetTrigger(_animationTrigger);
 }
 
 // Disables the component if the animator or the parameter doesn't exist, to avoid a warning in every frame.

@@ -127,7 +127,8 @@ std::vector<SlotSymbolStrategy*> SlotReelStrategy::NotVisibleSymbols() const {
 
 int32_t SlotReelStrategy::SymbolCount(std::string_view symbolName) const {
     int32_t count = 0;
-    for (int32_t row = 0; row < std::min<int32_t>(VisibleRows(), std::ssize(ReelBySymbolIndex)); ++row) {
+    const int32_t rows = std::min(VisibleRows(), static_cast<int32_t>(ReelBySymbolIndex.size()));
+    for (int32_t row = 0; row < rows; ++row) {
         const auto* symbol = GetSlotSymbol(row);
         count += symbol && symbol->GetSymbolName(ReelBySymbolIndex[static_cast<size_t>(row)]) == symbolName;
     }

@@ -11,7 +11,7 @@ namespace {
 constexpr uint64_t cAll = ~uint64_t{0};
 
 // Returns a mask of the first `count` bits of a word, counted from the highest bit.
-constexpr uint64_t FirstBits(int32_t count) { return count <= 0 ? 0 : cAll << (64 - count); }
+constexpr uint64_t FirstBits(int64_t count) { return count <= 0 ? 0 : cAll << (64 - count); }
 } // namespace
 
 BitSet::BitSet(int32_t length, bool value) {

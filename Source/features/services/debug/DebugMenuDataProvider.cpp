@@ -17,8 +17,6 @@
 #include "simulation/persistency/IPersistencyStore.h"
 #include "simulation/time/ScaledTimeProvider.h"
 
-#include <cmath>
-
 namespace Brackwen::Client {
 
 using DeferredClient::ForgetTask;
@@ -121,7 +119,7 @@ void DebugMenuDataProvider::OnRemove() {
 }
 
 // How far a debug action advances a quest: by a tenth of its goal, to one step before the goal, or to the goal.
-static int32_t ATenth(const QuestBase& quest) { return static_cast<int32_t>(std::ceil(quest.Goal() / 10.0f)); }
+static int32_t ATenth(const QuestBase& quest) { return (quest.Goal() + 9) / 10; }
 static int32_t AllButOne(const QuestBase& quest) { return quest.Goal() - quest.Progress() - 1; }
 static int32_t All(const QuestBase& quest) { return quest.Goal(); }
 

@@ -5,7 +5,7 @@
 //     GetData(*card, SelectedBet{1}).level               // returns the default if there is no value
 //     ClearData<SelectedBet>(*card);
 //
-// The game doesn't use this header yet.
+// No program uses this header yet.
 #include "runtime/collections/Dictionary.h"
 #include "screens/EngineNames.h"
 
