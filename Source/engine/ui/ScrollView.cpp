@@ -141,6 +141,14 @@ void ScrollView::OnScroll(PointerEvent& event) {
     if (!_content) return;
     // Turning the wheel down or to the right shows the content that is further down or to the right.
     const Vec2 offset = _vertical ? event.scroll * -1 : Vec2{event.scroll.y - event.scroll.x, 0};
+    if (_snaps && PageCount() > 0) {
+        const int32_t page = std::min(_page, PageCount() - 1);
+        const Vec2 left = OffsetTo(*Pages()[page]);
+        const float turned = offset.y - offset.x;
+        // Events during the movement are ignored, because they belong to the same turn of the wheel.
+        if (turned != 0 && std::hypot(left.x, left.y) < 1) GoToPage(page + (turned > 0 ? 1 : -1));
+        return;
+    }
     MoveBy(FindLimits().Clamp(offset * _wheelStep));
     Velocity = {};
 }

@@ -205,6 +205,9 @@ TEST_F(Controls, PagesTurnOneByOne) {
     EXPECT_EQ(TakeLog(), "page=1 ");
     const auto offset = [&] { return std::lround(view.Normalized().x * 900); };
     EXPECT_EQ(offset(), 300);
+    PointerEvent wheel{.scroll = {0, -0.3f}};
+    for (int step = 0; step < 4; ++step) view.OnScroll(wheel), stage.Frame();
+    EXPECT_EQ(TakeLog(), "page=2 ") << "one swipe on a touchpad must turn one page";
     view.GoToPage(9, true);
     EXPECT_EQ(offset(), 900);
     EXPECT_EQ(TakeLog(), "page=3 ");
