@@ -49,11 +49,12 @@ static bool ShowPopupOf(const Ref<Container>& services, const Ref<TacticalOfferI
     return popup->Show("offer_show_popup") != BrackwenStackPanelManager::cNotOpened;
 }
 
-static bool IsOpen(const MetaServices& services, const Ref<TacticalOffer>& offer) {
-    return std::ranges::any_of(services.Panels().DisplayedPanels(), [&](const BrackwenStackedPanel* panel) {
-        const auto data = panel->GetDataProvider<TacticalOfferDataProvider>();
-        return data && &data->Offer() == offer.Get();
-    });
+// Also finds a popup that is still loading, because its data already exists.
+static bool IsOpen(Container& services, const Ref<TacticalOffer>& offer) {
+    const auto all = services.Resolve<IDataProvidingService>();
+    const auto isOf = [&](const Ref<TacticalOfferDataProvider>& data) { return data && &data->Offer() == offer.Get(); };
+    return isOf(all->GetDataProvider<TacticalOfferDataProvider>()) ||
+           isOf(all->GetDataProvider<RollingOfferDataProvider>());
 }
 
 namespace {
@@ -78,7 +79,7 @@ private:
         const auto intent = New<TacticalOfferIntent>();
         if (param.Is<OfferPopupParam>()) {
             const auto& entry = param.As<OfferPopupParam>();
-            if (IsOpen(services, entry.Offer)) return;
+            if (IsOpen(*_services.Lock(), entry.Offer)) return;
             intent->TacticalOffer = entry.Offer;
             intent->OfferType = PopupEntryType::PlayerInitiated;
             intent->PopupTrigger = entry.EntryType == "carousel"  ? EnumTriggerType::Carousel

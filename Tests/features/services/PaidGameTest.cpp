@@ -190,9 +190,10 @@ TEST_F(PaidGameTest, ACouponGrantsItsGiftOnce) {
         Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
     game->Play(1);
     Get<UIActionRegistry>()->TriggerAction("back_in_town");
-    game->Play(1);
+    follow(); // while the gift's popup is loading
     ASSERT_TRUE(panels->IsPanelActive("TacticalOfferPopup"));
     close();
+    EXPECT_FALSE(panels->IsPanelActive("TacticalOfferPopup")) << "the popup must open only once";
     for (int32_t tap = 0; tap < 2; ++tap) follow();
     ASSERT_TRUE(panels->IsPanelActive("TacticalOfferPopup"));
     close();
