@@ -43,7 +43,7 @@ struct PowerupBundlesTest : testing::Test {
     }
 };
 
-TEST_F(PowerupBundlesTest, EachRollCostsMoreAndBundlesStayUntilTheRound) {
+TEST_F(PowerupBundlesTest, RollsCostMoreUpToALimitAndBundlesStayUntilTheRound) {
     int32_t draws = 0;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const PowerupDrawQuest&) { ++draws; });
@@ -67,6 +67,8 @@ TEST_F(PowerupBundlesTest, EachRollCostsMoreAndBundlesStayUntilTheRound) {
     world.Handle(CreateRollCmd(false, 2));
     EXPECT_EQ(Diamonds(), 12);
     EXPECT_EQ(powerups.GetPowerupsBundles(2, true).size(), 3u);
+    for (int32_t roll = 0; roll < 3; ++roll) world.Handle(CreateRollCmd(false, 2));
+    EXPECT_EQ(Diamonds(), 1) << "a standard roll always costs less than a premium one";
 }
 
 TEST_F(PowerupBundlesTest, OnlyAdminsCanChooseThePowerups) {
