@@ -217,6 +217,7 @@ function(qz_installed program)
   endforeach()
   set(own ${CMAKE_SOURCE_DIR}/Programs/${program})
   configure_file(${own}/alsoft.conf ${CMAKE_BINARY_DIR}/alsoft.conf COPYONLY) # OpenAL looks for it beside the program
+  configure_file(${own}/${program}.svg ${CMAKE_BINARY_DIR}/${program}.svg COPYONLY)
   install(FILES ${own}/alsoft.conf ${own}/${program}.svg DESTINATION ${program})
   install(CODE "
     get_filename_component(prefix \"\${CMAKE_INSTALL_PREFIX}\" ABSOLUTE)

@@ -7,6 +7,7 @@
 //     bingo tolvanebingo://coupon/WELCOME        opens a link; the desktop runs this command for links
 #include "client/boot/ScriptedGame.h"
 #include "client/login/LoginInstaller.h"
+#include "engine/assets/Picture.h"
 #include "engine/audio/Mixer.h"
 #include "engine/device/Files.h"
 #include "features/links/OutsideLinks.h"
@@ -109,6 +110,8 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
     settings.sound = Engine::MixerOutput::Speakers;
     SystemClock clock;
     Window window("Bingo", static_cast<int>(settings.size.x), static_cast<int>(settings.size.y));
+    const std::string icon = std::filesystem::path(settings.installed).replace_filename("bingo.svg");
+    if (FileExists(icon)) window.SetIcon(Engine::Picture("icon", icon).Draw(1));
     ThreadPool painters(2); // draw large pictures, so that no frame has to wait for them
     std::optional<Batch> batch(std::in_place, &painters);
     Game game(clock, settings);
