@@ -98,11 +98,14 @@ TEST_F(ReturnTest, AfterARoundTheCardsOpenAgainAndNewsWaitInTown) {
     const std::string album = "UI/LocalPopupLayer/PostGameStickerBookDialog/";
     game->Play(5); // the sticker book opens automatically
     EXPECT_EQ(Text(album + "Found/AlsoFound/AwardsItem/Shown/Amount"), "550");
+    WinStar(); // unlocks a room
     Press(album + "Foot/Continue");
     game->Play(3);
     const std::string powerups = "UI/LocalPopupLayer5/PopupDialog";
-    Press(powerups + "/Okay"); // before the next round, the player can draw powerups for the first time
+    Press(powerups + "/Okay"); // comes first, because the new room's popup can lead to the next draw of powerups
     game->Play(3);
+    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer5/RoomUnlockDialog"));
+    game->Run("back"), game->Play(3);
     EXPECT_TRUE(IsShown(cCards));
     const std::string gift = "UI/LocalPopupLayer5/DailyRewardDialog/";
     const auto openPage = [&](const char* action) { // opens a page before the camera has returned to the street
