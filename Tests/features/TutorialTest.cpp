@@ -477,7 +477,7 @@ TEST(FirstStepsTest, LeadANewPlayerToTheFirstBingo) {
     actions->TriggerAction("exit_zidor");
     game->Play(0.5);
     EXPECT_EQ(game->Get<Label>("UI/LocalPopupLayer5/GenericMessageBox/Card/Message")._text,
-              "Leave the game early? Your bet is lost.")
+              "Leave the game early?<br>Your bet is lost.")
         << "this round pays nothing before its bingo";
     actions->TriggerAction("GENERIC_MESSAGEBOX_BUTTON_2");
     // The called numbers are in the middle row.

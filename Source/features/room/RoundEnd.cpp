@@ -96,8 +96,8 @@ void ZidorRoomDataProvider::OnExitZidor() {
     // The scripted first round pays nothing before its bingo, which ends it.
     const std::string question =
         _round->IsScriptedGame->Value()
-            ? Translated("Leave the game early? Your bet is lost.")
-            : Translated("Leave the game early? Your bet is lost, but you keep what you have won.");
+            ? Translated("Leave the game early?<br>Your bet is lost.")
+            : Translated("Leave the game early?<br>Your bet is lost, but you keep what you have won.");
     _exitQuestion = _round->Panels.Lock()->ActivateGenericMessageBox(
         UILayerId::LocalPopupLayer5, Translated("Are You Sure?"), question, false, StackInsertPosition::Active,
         {{.ButtonText = TextOf(BuiltInLocStrings::YES), .ButtonCallback = exit},
