@@ -89,29 +89,33 @@ void EventScheduler::StartSession() {
     if (season->Activated() && !_events.Contains(season->EventId())) season->OnDeactivate();
 }
 
-// Returns whether the start of `next` takes from players what they have collected for `run`: its tickets, its stickers
-// or the golden pass.
-static bool Resets(const ProtoScheduledEvent& next, const ProtoScheduledEvent& run) {
-    if (&next == &run || (next.IsZidorPassEvent() && run.IsZidorPassEvent())) return true;
-    const auto resourceOf = [](const Ref<ProtoScheduledEventEffect>& effect) {
-        const auto reset = effect.As<Proto::SetEventResourceAmountEffect>();
-        return reset ? reset->ResourceID() : 0;
-    };
-    return std::ranges::any_of(next.OnActivatedEffects, [&](const Ref<ProtoScheduledEventEffect>& effect) {
-        const int32_t resource = resourceOf(effect);
-        return resource != 0 && std::ranges::count(run.OnActivatedEffects, resource, resourceOf);
-    });
+// Returns the tickets and stickers that the start or the end of the event takes from players.
+static std::vector<int32_t> ResourcesResetBy(const ProtoScheduledEvent& event) {
+    std::vector<int32_t> resources;
+    for (const auto* effects : {&event.OnActivatedEffects, &event.OnDeactivatedEffects})
+        for (const Ref<ProtoScheduledEventEffect>& effect : *effects)
+            if (const auto reset = effect.As<Proto::SetEventResourceAmountEffect>())
+                resources.push_back(reset->ResourceID());
+    const ProtoEventHUDData* hud = event.HUDData.Get();
+    if (hud && hud->ResetSweepstakeEntry.HasValue()) resources.push_back(hud->ResetSweepstakeEntry.ProtoID());
+    return resources;
+}
+
+// Returns whether players lose tickets, stickers or the golden pass if one event starts before the other ends.
+static bool Conflict(const ProtoScheduledEvent& one, const ProtoScheduledEvent& other) {
+    if (&one == &other || (one.IsZidorPassEvent() && other.IsZidorPassEvent())) return true;
+    const std::vector<int32_t> resources = ResourcesResetBy(one);
+    return std::ranges::find_first_of(resources, ResourcesResetBy(other)) != resources.end();
 }
 
 // Operators look for these messages before players get a new calendar (HOSTING.md).
 static void LogOverlaps(const std::vector<Ref<ScheduledEvent>>& runs) {
     for (const Ref<ScheduledEvent>& run : runs)
         for (const Ref<ScheduledEvent>& next : runs) {
-            const bool isOverlap = next != run && !run->IsPastEnd() && next->StartTime() >= run->StartTime() &&
-                                   next->StartTime() < run->EndTime();
-            if (isOverlap && run->Proto() && next->Proto() && Resets(*next->Proto(), *run->Proto()))
-                QzLogger::LogError(cLogChannel,
-                                   "'{0}' starts before '{1}' ends: players lose what they have collected for '{1}'",
+            const bool isOverlap = next != run && !next->WasEverActive() && !run->IsPastEnd() &&
+                                   next->StartTime() >= run->StartTime() && next->StartTime() < run->EndTime();
+            if (isOverlap && run->Proto() && next->Proto() && Conflict(*next->Proto(), *run->Proto()))
+                QzLogger::LogError(cLogChannel, "'{0}' starts before '{1}' ends: players lose what they have collected",
                                    next->EventId(), run->EventId());
         }
 }

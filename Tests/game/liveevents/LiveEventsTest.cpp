@@ -45,6 +45,8 @@ constexpr std::string_view cContent = R"j({
         "harvest": {"duration": "1h", "activation_triggers": [
             {"event": "ExcessLootGrantedEvent", "requirement": {"exp": "Event.SourceAmount > 2"}}]},
         "concert": {},
+        "raffle": {"on_deactivated_effects": [
+            {"type": "SetEventResourceAmount", "proto": "resources.fair_ticket", "amount": 0}]},
         "encore": {"duration": "1h",
                    "rooms": [{"adventure_point": "adventure_points.campaign_1_1", "room": "zidor_rooms.fairground"}],
                    "activation_triggers": [{"event": "ScheduledEventEndedEvent", "requirement": {
@@ -163,6 +165,10 @@ TEST_F(LiveEventsTest, RunsThatTakeTheTicketsOfOthersAreLogged) {
               "");
     EXPECT_THAT(mistakesIn({{"every_fair", "first", 0, 4}, {"weekend_fair", "second", 3, 6}}),
                 HasSubstr("'second' starts before 'first' ends"));
+    After(3.5);
+    EXPECT_EQ(mistakesIn({{"every_fair", "first", 0, 4}, {"weekend_fair", "second", 3, 6}}), "") << "it's too late";
+    EXPECT_THAT(mistakesIn({{"raffle", "third", 6, 9}, {"weekend_fair", "fourth", 8, 12}}),
+                HasSubstr("'fourth' starts before 'third' ends"));
 }
 
 // A withdrawn run would take the tickets of the run that takes place instead.
