@@ -87,8 +87,10 @@ static bool IsOlder(std::string_view release, std::string_view other) {
         std::vector<int64_t> numbers;
         for (std::string_view part : Split(text, '.')) {
             int64_t number = 0;
-            if (std::from_chars(part.data(), part.data() + part.size(), number).ec != std::errc()) break;
+            const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), number);
+            if (error != std::errc()) break;
             numbers.push_back(number);
+            if (end != part.data() + part.size()) break; // "1.9-beta.3" comes before 1.9, which its testers get next
         }
         return numbers;
     };

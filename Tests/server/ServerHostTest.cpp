@@ -214,7 +214,7 @@ TEST(ServerHostTest, PlayersCantReturnToAnOlderRelease) {
         const JsonValue session = JsonObject{{"client_params", JsonObject{{"version", release}}}};
         return JsonValue::Parse(server.StartSession("42", state, session.ToJson(), ""));
     };
-    state = start("0.10", "new")["data"].As<std::string>();
+    state = start("0.10-beta.3", "new")["data"].As<std::string>();
     EXPECT_THAT(start("0.9", "old")["error"].As<std::string>(), testing::HasSubstr("release 0.10"));
     EXPECT_TRUE(start("0.9", "new")["error"].IsNull()) << "with the same content, the player loses nothing";
     for (const char* later : {"0.10", "0.10.1", "1.0", "v1.0"})
