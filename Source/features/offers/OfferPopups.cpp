@@ -49,12 +49,11 @@ static bool ShowPopupOf(const Ref<Container>& services, const Ref<TacticalOfferI
     return popup->Show("offer_show_popup") != BrackwenStackPanelManager::cNotOpened;
 }
 
-// Also finds a popup that is still loading, because its data already exists.
-static bool IsOpen(Container& services, const Ref<TacticalOffer>& offer) {
-    const auto all = services.Resolve<IDataProvidingService>();
-    const auto isOf = [&](const Ref<TacticalOfferDataProvider>& data) { return data && &data->Offer() == offer.Get(); };
-    return isOf(all->GetDataProvider<TacticalOfferDataProvider>()) ||
-           isOf(all->GetDataProvider<RollingOfferDataProvider>());
+static bool IsOpen(const MetaServices& services, const Ref<TacticalOffer>& offer) {
+    return services.Panels().HasOpened([&](const Ref<IIntent>& each) {
+        const auto intent = each.As<TacticalOfferIntent>();
+        return intent && intent->TacticalOffer == offer;
+    });
 }
 
 namespace {
@@ -79,7 +78,7 @@ private:
         const auto intent = New<TacticalOfferIntent>();
         if (param.Is<OfferPopupParam>()) {
             const auto& entry = param.As<OfferPopupParam>();
-            if (IsOpen(*_services.Lock(), entry.Offer)) return;
+            if (IsOpen(services, entry.Offer)) return;
             intent->TacticalOffer = entry.Offer;
             intent->OfferType = PopupEntryType::PlayerInitiated;
             intent->PopupTrigger = entry.EntryType == "carousel"  ? EnumTriggerType::Carousel

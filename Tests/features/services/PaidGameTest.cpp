@@ -176,9 +176,9 @@ TEST_F(PaidGameTest, PurchasesDuringARoundAreShownAfterwards) {
 TEST_F(PaidGameTest, ACouponGrantsItsGiftOnce) {
     Start();
     const auto panels = Get<UIManager>()->StackPanelManager;
-    const auto follow = [&] {
+    const auto follow = [&](double seconds = 1) {
         Get<DeepLinks>()->OnDeepLinkActivated("tolvanebingo://coupon/Welcome");
-        game->Play(1);
+        game->Play(seconds);
     };
     const auto close = [&] {
         game->Run("back");
@@ -198,6 +198,13 @@ TEST_F(PaidGameTest, ACouponGrantsItsGiftOnce) {
     ASSERT_TRUE(panels->IsPanelActive("TacticalOfferPopup"));
     close();
     EXPECT_FALSE(panels->IsPanelActive("TacticalOfferPopup"));
+    panels->ActivateGenericMessageBox(UILayerId::LocalPopupLayer5, "Another dialog", "", true);
+    game->Play(1);
+    for (const double seconds : {0.1, 1.0}) follow(seconds); // before the other dialog has faded out
+    ASSERT_TRUE(panels->IsPanelActive("TacticalOfferPopup"));
+    close();
+    EXPECT_TRUE(panels->IsPanelActive("GenericMessageBox")) << "the popup must open only once";
+    close();
     follow();
     const int32_t chips = Chips();
     game->Tap("UI/LocalPopupLayer5/TacticalOfferPopup/Items/All/Item/Buy");

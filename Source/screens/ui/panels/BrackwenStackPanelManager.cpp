@@ -81,6 +81,10 @@ bool BrackwenStackPanelManager::IsPanelActive(const std::string& panelId) const 
     });
 }
 
+bool BrackwenStackPanelManager::HasOpened(const std::function<bool(const Ref<IIntent>&)>& isIntent) const {
+    return AnyQueue([&](const StackedPanelQueue& queue) { return queue.HasOpened(isIntent); });
+}
+
 bool BrackwenStackPanelManager::HasAnyActivePanel() const {
     return AnyQueue([](const StackedPanelQueue& queue) { return queue.Displayed().has_value(); });
 }

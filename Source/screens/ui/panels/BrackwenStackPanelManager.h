@@ -70,6 +70,8 @@ public:
     bool IsPanelActive(int32_t instanceId) const; // true if shown, interrupted, or queued as NextInLine or LastInLine
     bool IsPanelActive(const std::string& panelId) const;
     bool IsPanelDisplayed(int32_t instanceId) const;
+    // Returns whether a dialog with such an intent is shown, is loading, or is waiting for another one to fade out.
+    bool HasOpened(const std::function<bool(const Ref<IIntent>&)>& isIntent) const;
     bool HasAnyActivePanel() const;
     bool HasAnyActivePanelAtLayers(std::span<const UILayerId> layers) const;
     BrackwenStackedPanel* GetPanel(int32_t instanceId) const; // null if this dialog isn't shown

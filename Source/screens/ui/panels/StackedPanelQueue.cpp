@@ -17,6 +17,13 @@ bool StackedPanelQueue::IsHidden(int32_t instanceId) const {
     return std::ranges::find(_hidden, instanceId, &QueuedStackedPanel::InstanceId) != _hidden.end();
 }
 
+bool StackedPanelQueue::HasOpened(const std::function<bool(const Ref<IIntent>&)>& isIntent) const {
+    const auto isWanted = [&](const QueuedStackedPanel& entry) {
+        return std::ranges::any_of(entry.DataProviders, isIntent, &TypeAndIntent::intent);
+    };
+    return (_displayed && isWanted(*_displayed)) || std::ranges::any_of(_pending, isWanted);
+}
+
 void StackedPanelQueue::RemoveHidden(int32_t instanceId) {
     std::erase_if(_hidden, [&](const QueuedStackedPanel& entry) { return entry.InstanceId == instanceId; });
 }

@@ -39,6 +39,7 @@ public:
     const std::optional<QueuedStackedPanel>& Displayed() const noexcept { return _displayed; } // may still be loading
     BrackwenStackedPanel* DisplayedPanel() const { return _panel.Get(); }
     bool IsHidden(int32_t instanceId) const;
+    bool HasOpened(const std::function<bool(const Ref<IIntent>&)>& isIntent) const; // excludes the hidden dialogs
 
 private:
     void DisplayNextPanel();
