@@ -5,6 +5,7 @@
 #include "features/ModelParam.h"
 #include "game/HardCodedStrings.h"
 #include "game/clubs/GuildCommands.h"
+#include "game/clubs/GuildEvents.h"
 #include "game/player/Player.h"
 #include "runtime/text/Parse.h"
 #include "screens/frame/TaskExtensions.h"
@@ -53,8 +54,13 @@ Task<> GuildJoinModel::Join() {
     const auto losesClub = [&] {
         return _systems.Club()->PlayerIsMember() && join->Privacy == Guild::Privacy::Private;
     };
-    const Guild::GuildDescriptor former = _systems.Club()->Descriptor;
-    const bool canReturn = former.IsValid() && !_systems.Club()->IsLastMember(); // clubs end without members
+    const bool wasPending = _systems.Club()->HasPendingMember(_systems.PlayerID());
+    std::optional<Guild::GuildDescriptor> former; // the club that the player has left
+    const auto onLeave = [&former, club = _systems.Club()](const GuildLeaveEvent& event) {
+        if (club->HasMember(event.MemberId)) former = event.Descriptor; // otherwise, the club has removed the player
+    };
+    Subscriber leaving;
+    leaving.SubscribeGlobal(_systems.Player->EventDispatcher(), onLeave);
     // Asks again if the new club turns out to be private, because the player would then have to wait without a club.
     for (bool isAsked = false; !isAsked && _systems.Club()->IsValid();) {
         const bool isWarned = losesClub();
@@ -72,15 +78,8 @@ Task<> GuildJoinModel::Join() {
         isAsked = isWarned || !losesClub();
         if (isAsked && !co_await LeaveClub()) co_return;
     }
-    if (!co_await Send(join, "JoinGuildRequestCmd")) {
-        if (!canReturn) co_return;
-        // Another player may have just taken the last place. The player then returns to the former club.
-        const auto back = New<JoinGuildRequestCmd>();
-        back->GroupId = former.GroupId;
-        back->GuildName = former.Name;
-        back->Privacy = former.Privacy;
-        if (!co_await Send(back, "JoinGuildRequestCmd")) co_return;
-    }
+    // Another player may have just taken the last place. The player then returns to the former club.
+    if (!co_await Send(join, "JoinGuildRequestCmd") && !(former && co_await ReturnTo(*former, wasPending))) co_return;
     if (!co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd")) co_return;
     const bool isMember = _systems.Club()->PlayerIsMember();
     const std::string club = _systems.ClubName();
@@ -91,6 +90,19 @@ Task<> GuildJoinModel::Join() {
                     if (self->_systems.IsOnClubsScreen()) self->Trigger("show_club_zidor");
                     for (const char* action : {"guild_sync_league_events", "guild_show_chat"}) self->Trigger(action);
                 });
+}
+
+// Fails if the club has become full in the meantime, or has ended because the player was its last member.
+Task<bool> GuildJoinModel::ReturnTo(Guild::GuildDescriptor club, bool wasPending) {
+    const auto back = New<JoinGuildRequestCmd>();
+    back->GroupId = club.GroupId;
+    back->GuildName = club.Name;
+    back->Privacy = club.Privacy;
+    const Task<bool> returned = _systems.Commands->CheckAndDispatchAsync(back);
+    co_await returned.End();
+    const bool isBack = !returned.Failure() && returned.Result(); // a refusal that nothing reads would be reported
+    if (!isBack) ShowFarewell(Engine::RichText::Escape(club.Name), wasPending);
+    co_return isBack;
 }
 
 // The club may have become full, private or defunct since the player found it. Without this check, a player who leaves
@@ -124,10 +136,7 @@ Task<> GuildLeaveModel::Leave() {
                                      : Translated("Are you sure you want to leave {0}?", club)) ||
         !co_await LeaveClub())
         co_return;
-    ShowMessage(title,
-                isPending ? Translated("You have canceled your request to join {0}.", club)
-                          : Translated("You are no longer a member of {0}.", club),
-                [self = RefTo(this)] { self->Trigger("guild_leave"); });
+    ShowFarewell(club, isPending);
 }
 
 } // namespace Brackwen::Client

@@ -20,6 +20,8 @@ public:
 private:
     void Show(const Value& club);
     Task<> Join();
+    // Returns false if the player can't return, and says that the player has left the club.
+    Task<bool> ReturnTo(Guild::GuildDescriptor club, bool wasPending);
     // Returns the club's current privacy. If the club no longer exists or is full, shows a message and returns nullopt.
     Task<std::optional<Guild::Privacy>> CheckIfJoinable(std::string club) const;
 };

@@ -1,5 +1,6 @@
 #include "features/clubs/GuildModelBase.h"
 
+#include "core/localization/Translated.h"
 #include "engine/text/RichText.h"
 #include "features/account/NameRules.h"
 #include "game/HardCodedProtoIDs.h"
@@ -90,6 +91,13 @@ Task<bool> GuildModelBase::LeaveClub() const {
     if (_systems.Club()->IsGroupIdSet()) co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd");
     // The command fails if GuildDataProvider has just left the club, because the club no longer lists the player.
     co_return !_systems.Club()->IsGroupIdSet();
+}
+
+void GuildModelBase::ShowFarewell(const std::string& club, bool wasPending) {
+    ShowMessage(wasPending ? Translated("Cancel Request") : Translated("Leave Club"),
+                wasPending ? Translated("You have canceled your request to join {0}.", club)
+                           : Translated("You are no longer a member of {0}.", club),
+                [self = RefTo(this)] { self->Trigger("guild_leave"); });
 }
 
 bool GuildModelBase::ShowRefusal(std::string_view reason) const {

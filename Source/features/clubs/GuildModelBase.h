@@ -63,6 +63,7 @@ protected:
     bool ShowRefusal(std::string_view reason) const; // returns false if there is no message for the reason
     Task<bool> LeaveClub() const;                    // also returns true if the player had already left
     void ShowMessage(const std::string& title, const std::string& message, std::function<void()> onOk = nullptr) const;
+    void ShowFarewell(const std::string& club, bool wasPending); // after the player has left; leaves the club's pages
     void Trigger(const char* action) const { _systems.Actions->TryTriggerAction(action); }
 
     const ClubSystems _systems;

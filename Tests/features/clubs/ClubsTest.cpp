@@ -517,6 +517,30 @@ TEST_F(ClubsTest, PlayersWhoAreTooLateForAnotherClubReturnToTheirOwn) {
     Confirm("Join Club"); // the message that the club is full
     Confirm("Welcome!");
     EXPECT_TRUE(Sim()->Guild()->PlayerIsMember() && Sim()->Guild()->HasMember(cat.ID()));
+
+    // Her own club is full by now, too.
+    services.OnAnswered = [this](const std::string&, const std::string& reason) {
+        if (reason != "GroupFullError") return;
+        services.OnAnswered = nullptr;
+        services.Backend().RefuseOnce("update_group", reason);
+    };
+    Trigger("submit_guild_join_request");
+    Confirm("Leave Club");
+    Confirm("Join Club");
+    Confirm("Leave Club"); // the message that she has left it
+    EXPECT_FALSE(Sim()->Guild()->IsGroupIdSet());
+
+    // She returns to it, and is removed while she is asked whether to leave it.
+    Do(join);
+    Do(New<FetchGuildCmd>());
+    cat.Do(New<FetchGuildCmd>());
+    Trigger("submit_guild_join_request");
+    WaitUntil([&] { return Sees(cBox); });
+    cat.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
+    Confirm("Leave Club");
+    Confirm("Join Club");
+    Play(1);
+    EXPECT_FALSE(Sim()->Guild()->IsGroupIdSet()) << "the club has removed her";
 }
 
 TEST_F(ClubsTest, AnOfficerMayRemoveHerself) {
