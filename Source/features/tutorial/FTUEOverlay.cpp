@@ -41,8 +41,9 @@ void FTUEOverlay::ApplyInfo(const Info& info) {
 void FTUEOverlay::Update() {
     _secondsToNextClick -= GetWorld().RealFrameSeconds();
     if (!(_laidOutFor == Owner().Area.size)) SetHole(_hole);
-    // A finger that went down on the overlay must also go up on it. Otherwise, its tap would be lost.
-    if (_isHiding && !_pressed) _overlay->_takesTaps = false;
+    if (!_isHiding || _pressed) return;
+    _overlay->_takesTaps = false;
+    if (!IsMoving()) Owner().SetActive(false);
 }
 
 void FTUEOverlay::KillTransition() {
@@ -53,7 +54,7 @@ void FTUEOverlay::KillTransition() {
 
 bool FTUEOverlay::IsMoving() const {
     const Tweens& tweens = GetWorld().Animations;
-    return tweens.IsRunning(_fade) || tweens.IsRunning(_move);
+    return tweens.IsRunning(_fade) || tweens.IsRunning(_move) || (_isHiding && _pressed);
 }
 
 void FTUEOverlay::Show(const Info& info) {
@@ -98,11 +99,13 @@ void FTUEOverlay::Hide(float seconds) {
     BlockInteraction(false);
     _step = {};
     _isHiding = true;
+    // A finger that has pressed an object through the overlay must also go up on the overlay. Otherwise, its tap would
+    // be lost. A tap that the step has blocked must not arrive.
+    _overlay->_takesTaps = static_cast<bool>(_pressed);
     if (seconds <= 0 || _group->Alpha <= 0) return HideImmediate();
     Tween fade = Toward(*_group, &CanvasGroup::Alpha, 0, seconds);
     fade.ease = Ease::QuadraticInOut;
     fade.isUnscaled = true;
-    fade.done = [this] { Owner().SetActive(false); };
     _fade = GetWorld().Animations.Start(std::move(fade));
 }
 
@@ -131,12 +134,23 @@ bool FTUEOverlay::IsInside(const PointerEvent& event) const {
     return _interactRect == cWholeScreen || _interactRect.Contains(at);
 }
 
+SceneObject* FTUEOverlay::FindButton(Vec2 pixel) const {
+    const std::vector<SceneObject*> covered = FindCoveredObjects(_overlay->Owner(), pixel);
+    return covered.empty() ? nullptr : FindHandler<IPointerClickHandler>(covered.front());
+}
+
+void FTUEOverlay::OnPointerDown(PointerEvent& event) {
+    _button = FindButton(event.position);
+    PassAny(event, &IPointerDownHandler::OnPointerDown);
+}
+
 void FTUEOverlay::OnPointerUp(PointerEvent& event) {
     if (_pressed) Pass(event, &IPointerUpHandler::OnPointerUp, _pressed);
 }
 
 void FTUEOverlay::OnPointerClick(PointerEvent& event) {
     if (!IsInside(event)) return OnClickBlocker();
+    if (FindButton(event.position) != _button.Get()) return; // the finger has moved to it, or it has just appeared
     if (!(_step.AllowAllPointerInteractions || _step.AllowClickInteractions) || _secondsToNextClick > 0) return;
     _secondsToNextClick = static_cast<float>(_step.InteractTimeout.TotalSeconds());
     if (Pass(event, &IPointerClickHandler::OnPointerClick, _pressed)) CallOnInteract();

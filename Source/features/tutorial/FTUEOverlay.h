@@ -69,7 +69,7 @@ public:
     void Update() override;
     void OnPointerEnter(PointerEvent& event) override { PassAny(event, &IPointerEnterHandler::OnPointerEnter); }
     void OnPointerExit(PointerEvent& event) override { PassAny(event, &IPointerExitHandler::OnPointerExit); }
-    void OnPointerDown(PointerEvent& event) override { PassAny(event, &IPointerDownHandler::OnPointerDown); }
+    void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
     void OnPotentialDrag(PointerEvent& event) override { PassDrag(event, &IPotentialDragHandler::OnPotentialDrag); }
@@ -85,6 +85,7 @@ private:
     void KillTransition();
     void CallOnInteract() const;
     bool IsInside(const PointerEvent& event) const;
+    SceneObject* FindButton(Vec2 pixel) const; // the topmost one below the overlay; null if there is none
     template<class I> bool Pass(PointerEvent& event, void (I::*moment)(PointerEvent&), Handle<SceneObject>& capture) {
         return ExecuteNextEventHandler(event, _overlay->Owner(), *AllowedInteractObjects, moment, capture);
     }
@@ -105,6 +106,7 @@ private:
     bool _isHiding = false;
     TweenId _fade, _move, _wait;
     float _secondsToNextClick = 0;
+    Handle<SceneObject> _button;            // the button that the finger has pressed through the overlay
     Handle<SceneObject> _pressed, _dragged; // the objects that receive all further events of the touch
 };
 
