@@ -145,19 +145,24 @@ TEST_F(TutorialScreenTest, AStepBlocksAllTapsExceptOnItsTarget) {
     EXPECT_FALSE(manager->GetTarget("", 0)) << "the tutorial's interface is removed once it shows nothing";
 }
 
-TEST_F(TutorialScreenTest, ATapArrivesEvenIfTheStepEndsDuringIt) {
+TEST_F(TutorialScreenTest, ATapArrivesEvenIfTheStepEndsDuringItUnlessTheStepBlocksIt) {
     const auto show = PointAt(*door);
     show->AllowAllPointerInteractions = true;
-    manager->ShowFTUE(show, Context());
-    Play(0.6);
-    const Vec2 at = LocalToScreen(*door, door->Area.Center());
-    stage.Device->Input.Press(0, at);
-    Play(0.05);
-    manager->HideFTUE(nullptr);
-    Play(0.1);
-    stage.Device->Input.Release(0, at);
-    Play(0.05);
-    EXPECT_THAT(recorded, ElementsAre("Door"));
+    const auto tapWhileStepEnds = [&](const SceneObject& object, double secondsLeft) {
+        manager->ShowFTUE(show, Context());
+        Play(0.6);
+        const Vec2 at = LocalToScreen(object, object.Area.Center());
+        stage.Device->Input.Press(0, at);
+        Play(0.05);
+        manager->HideFTUE(nullptr);
+        Play(secondsLeft);
+        stage.Device->Input.Release(0, at);
+        Play(0.5);
+        return std::exchange(recorded, {});
+    };
+    EXPECT_THAT(tapWhileStepEnds(*door, 0.1), ElementsAre("Door"));
+    EXPECT_THAT(tapWhileStepEnds(*door, 0.6), ElementsAre("Door")) << "the finger stays down until the step is hidden";
+    EXPECT_THAT(tapWhileStepEnds(*window, 0), IsEmpty());
 }
 
 TEST_F(TutorialScreenTest, HintsMakeWayForDialogs) {
@@ -179,6 +184,7 @@ TEST_F(TutorialScreenTest, HintsMakeWayForDialogs) {
     EXPECT_TRUE(isVisible());
     int32_t dialog = open();
     EXPECT_FALSE(isVisible());
+    EXPECT_TRUE(manager->AllowHardwareBackButton()) << "it closes the dialog";
     manager->ShowFTUE(hint, Context());
     EXPECT_FALSE(isVisible()) << "a hint that begins below a dialog waits until the dialog is closed";
     panels.DeactivatePanel(UILayerId::LocalPopupLayer5, dialog);
@@ -190,6 +196,30 @@ TEST_F(TutorialScreenTest, HintsMakeWayForDialogs) {
     EXPECT_FALSE(isVisible()) << "a dialog that opens while one hint replaces another isn't covered";
     panels.DeactivatePanel(UILayerId::LocalPopupLayer5, dialog);
     EXPECT_TRUE(isVisible());
+}
+
+TEST_F(TutorialScreenTest, DuringAHintAFingerTapsOnlyWhatItHasPressed) {
+    const auto hint = PointAt(*door);
+    hint->AllowAllPointerInteractions = true;
+    hint->InteractRect = nullptr;
+    hint->HighlightRect = New<FTUE::RectInfo>();
+    manager->ShowFTUE(hint, Context());
+    Play(0.6);
+    const Vec2 from = LocalToScreen(*door, door->Area.Center()), to = LocalToScreen(*window, window->Area.Center());
+    stage.Device->Input.Press(0, from);
+    Play(0.05);
+    stage.Device->Input.Move(0, to);
+    Play(0.05);
+    stage.Device->Input.Release(0, to);
+    Play(0.05);
+    EXPECT_THAT(std::exchange(recorded, {}), IsEmpty()) << "the finger has moved to another button";
+    stage.Device->Input.Press(0, from);
+    Play(0.05);
+    AddButton("Buy", door->Place.position);
+    Play(0.05);
+    stage.Device->Input.Release(0, from);
+    Play(0.05);
+    EXPECT_THAT(recorded, IsEmpty()) << "the button has only just appeared";
 }
 
 TEST_F(TutorialScreenTest, AStepFindsRectanglesThatOnlyTheTutorialsInterfaceNames) {

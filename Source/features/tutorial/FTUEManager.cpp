@@ -57,7 +57,7 @@ void FTUEManager::Shutdown() {
 }
 
 bool FTUEManager::AllowHardwareBackButton() {
-    if (!_step || (_step->effect && _step->effect->AllowHardwareBackButton)) return true;
+    if (!_step || _step->isCovered || (_step->effect && _step->effect->AllowHardwareBackButton)) return true;
     if (_step->overlay && !_step->overlay->_overlay->IsMoving()) _step->overlay->_overlay->OnClickBlocker();
     return false;
 }
