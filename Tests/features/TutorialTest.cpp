@@ -382,8 +382,9 @@ TEST_F(TutorialScreenTest, StepsRunWhenTheirEventComes) {
     EXPECT_TRUE(steps->RemoveListener(waiting));
     EXPECT_THAT(call(8), IsEmpty());
     EXPECT_TRUE(presentation->HasOutstandingWork());
-    manager->HideFTUE(nullptr);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorRoundEndEvent{});
     Play(0.1);
+    EXPECT_FALSE(manager->IsShowing()) << "hints end with the round";
     EXPECT_FALSE(presentation->HasOutstandingWork());
     steps->Shutdown();
 }

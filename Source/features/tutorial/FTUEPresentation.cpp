@@ -6,6 +6,7 @@
 #include "game/zidor/round/ZidorSim.h"
 #include "runtime/tasks/Delay.h"
 #include "screens/frame/TaskExtensions.h"
+#include "screens/ui/root/ZidorRoundEvents.h"
 #include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
@@ -18,6 +19,8 @@ void FTUEPresentation::Initialize() {
     _subscriber.SubscribeGlobal(Presentation(), {this, &FTUEPresentation::OnSimHosted});
     _subscriber.SubscribeGlobal(Presentation(), {this, &FTUEPresentation::OnFTUEHidden});
     _subscriber.SubscribeGlobal(Presentation(), {this, &FTUEPresentation::OnFTUEDisabled});
+    // A hint that remained would tell the player to tap something after the round.
+    _subscriber.SubscribeGlobal(Presentation(), [this](const ZidorRoundEndEvent&) { _ftueManager->HideFTUE(nullptr); });
 }
 
 void FTUEPresentation::Shutdown() {
