@@ -8,8 +8,8 @@
 #include <algorithm>
 #include <array>
 #include <ctime>
+#include <pthread.h>
 #include <random>
-#include <unistd.h>
 
 namespace Brackwen::Sim::BrackwenTelemetry {
 
@@ -48,8 +48,14 @@ void Emit(const Ref<TelemetryReceiver>& receiver, TelemetryType type, JsonObject
     receiver->HandleEvent(record);
 }
 
-// Seeding from std::random_device takes longer than writing the record, so each thread seeds its generator only once
-// per process. Otherwise, a forked process would repeat the ids of its parent.
+static thread_local bool sIsSeeded = false;
+
+// A forked process would otherwise repeat the ids of its parent. It has only the thread that has forked it.
+[[gnu::constructor]] static void SeedAgainAfterForks() {
+    ::pthread_atfork(nullptr, nullptr, [] { sIsSeeded = false; });
+}
+
+// Seeding from std::random_device takes longer than writing the record, so each thread seeds its generator only once.
 static std::mt19937 SeededByTheMachine() {
     std::random_device random;
     std::array<uint32_t, 8> words;
@@ -59,9 +65,8 @@ static std::mt19937 SeededByTheMachine() {
 }
 
 std::string NewEventID() {
-    thread_local pid_t sProcess = 0;
     thread_local std::mt19937 sRandom;
-    if (const pid_t process = ::getpid(); std::exchange(sProcess, process) != process) sRandom = SeededByTheMachine();
+    if (!std::exchange(sIsSeeded, true)) sRandom = SeededByTheMachine();
     const auto part = [] { return static_cast<uint32_t>(sRandom()); };
     const uint32_t parts[] = {part(), part(), part(), part()};
     return Format("{0:x8}-{1:x4}-4{2:x3}-{3:x4}-{4:x4}{5:x8}", parts[0], parts[1] >> 16, parts[1] & 0xFFF,
