@@ -72,7 +72,10 @@ struct StoreTest : testing::Test {
         stage.Get<AwardsStoreViewManager>("LoyaltyStore").ConfirmPurchaseAwardClicked(mug, New<AwardsAccountInfo>());
     }
     SceneObject* Find(const std::string& path) const { return canvas->Find("LoyaltyStore/" + path); }
-    void Tap(const std::string& path) { stage.Tap("LoyaltyStore/" + path); }
+    void Tap(const std::string& path) {
+        events.clear(); // AwaitEvent must wait for what the tap brings about
+        stage.Tap("LoyaltyStore/" + path);
+    }
     std::string TextOf(const std::string& path) const { return stage.Get<Label>("LoyaltyStore/" + path)._text; }
     bool IsSeen(const std::string& path) const { return Find(path)->IsActive(); }
 };
