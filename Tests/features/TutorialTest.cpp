@@ -9,6 +9,7 @@
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
 #include "engine/render/Collider.h"
+#include "engine/ui/Selectable.h"
 #include "features/room/RoomEvents.h"
 #include "features/tutorial/FTUEPresentation.h"
 #include "features/tutorial/TutorialPresentation.h"
@@ -143,6 +144,12 @@ TEST_F(TutorialScreenTest, AStepBlocksAllTapsExceptOnItsTarget) {
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
     Play(0.5);
     EXPECT_FALSE(manager->GetTarget("", 0)) << "the tutorial's interface is removed once it shows nothing";
+
+    stage.Device->Input.Press(1, LocalToScreen(*window, window->Area.Center()));
+    Play(0.05);
+    manager->BlockInteraction(true);
+    Play(0.1);
+    EXPECT_THAT(Tap("Door"), IsEmpty()) << "another finger on the screen doesn't unblock it";
 }
 
 TEST_F(TutorialScreenTest, ATapArrivesEvenIfTheStepEndsDuringItUnlessTheStepBlocksIt) {
@@ -163,6 +170,25 @@ TEST_F(TutorialScreenTest, ATapArrivesEvenIfTheStepEndsDuringItUnlessTheStepBloc
     EXPECT_THAT(tapWhileStepEnds(*door, 0.1), ElementsAre("Door"));
     EXPECT_THAT(tapWhileStepEnds(*door, 0.6), ElementsAre("Door")) << "the finger stays down until the step is hidden";
     EXPECT_THAT(tapWhileStepEnds(*window, 0), IsEmpty());
+
+    show->InteractRect = nullptr; // a hint, which blocks nothing
+    show->HighlightRect = New<FTUE::RectInfo>();
+    stage.Device->Input.Press(0, LocalToScreen(*window, window->Area.Center()));
+    Play(0.05);
+    manager->ShowFTUE(show, Context());
+    stage.Frame();
+    stage.Device->Input.Release(0, LocalToScreen(*window, window->Area.Center()));
+    Play(0.05);
+    EXPECT_THAT(std::exchange(recorded, {}), ElementsAre("Window")) << "the hint appears during the tap";
+    const auto line = New<FTUE::TalkingHeadInfo>();
+    line->Position = "left";
+    show->TalkingHeads = {line};
+    manager->ShowFTUE(show, Context());
+    Play(0.8);
+    line->Position = "right";
+    manager->ShowFTUE(show, Context());
+    Play(0.05);
+    EXPECT_THAT(Tap("Door"), ElementsAre("Door")) << "one hint replaces another";
 }
 
 TEST_F(TutorialScreenTest, HintsMakeWayForDialogs) {
@@ -220,6 +246,24 @@ TEST_F(TutorialScreenTest, DuringAHintAFingerTapsOnlyWhatItHasPressed) {
     stage.Device->Input.Release(0, from);
     Play(0.05);
     EXPECT_THAT(recorded, IsEmpty()) << "the button has only just appeared";
+
+    SceneObject& other = AddButton("Other", {0, 200});
+    const auto& button = window->Add<Engine::Button>();
+    hint->OnInteract = {New<HideFTUEEffect>()};
+    manager->ShowFTUE(hint, Context());
+    Play(0.6);
+    const Vec2 first = LocalToScreen(*window, window->Area.Center()),
+               second = LocalToScreen(other, other.Area.Center());
+    stage.Device->Input.Press(0, first);
+    Play(0.05);
+    stage.Device->Input.Press(1, second);
+    Play(0.05);
+    stage.Device->Input.Release(0, first);
+    Play(0.05);
+    stage.Device->Input.Release(1, second);
+    Play(0.05);
+    EXPECT_THAT(recorded, ElementsAre("Window", "Other")) << "each thumb taps its own button";
+    EXPECT_FALSE(button.IsPressed());
 }
 
 TEST_F(TutorialScreenTest, AStepFindsRectanglesThatOnlyTheTutorialsInterfaceNames) {

@@ -130,6 +130,7 @@ private:
     FTUEOverlay::Action MakeAction(const Effects& effects, const std::string& sound, const Context& context);
     void ShowStep(Step step);
     void ShowParts();
+    void ShowOverlay();
     void AdvancePhase();
     bool MustMakeWay() const;
     void UpdateRects();

@@ -31,7 +31,6 @@ void FTUEOverlay::ApplyInfo(const Info& info) {
     StartWaitCompleteRoutine(0);
     _step = info;
     _isHiding = false;
-    _overlay->_takesTaps = true;
     _isRounded = info.RoundedHighlightRect.value_or(_isRounded);
     if (_bottomGradiant) _bottomGradiant->SetActive(info.BottomGradiantVisible);
     BlockInteraction(true);
@@ -41,9 +40,30 @@ void FTUEOverlay::ApplyInfo(const Info& info) {
 void FTUEOverlay::Update() {
     _secondsToNextClick -= GetWorld().RealFrameSeconds();
     if (!(_laidOutFor == Owner().Area.size)) SetHole(_hole);
-    if (!_isHiding || _pressed) return;
-    _overlay->_takesTaps = false;
-    if (!IsMoving()) Owner().SetActive(false);
+    UpdateTaps();
+    if (_isHiding && !IsMoving()) Owner().SetActive(false);
+}
+
+void FTUEOverlay::SetInteractableRect(Rect rect) {
+    _interactRect = rect;
+    UpdateTaps();
+}
+
+// A tap only counts if the finger goes up on the same object on which it went down. Therefore, the overlay keeps taking
+// taps while a finger presses an object through it, even after the step has ended. If a hint appears while fingers
+// press other objects, it takes no taps until they are lifted. All other steps block such taps.
+void FTUEOverlay::UpdateTaps() {
+    const bool isHint =
+        _step.AllowAllPointerInteractions && _interactRect == cWholeScreen && AllowedInteractObjects->empty();
+    const auto pressesObject = [this](const PointerEvent& finger) {
+        return finger.pressed && finger.pressed.Get() != &Owner();
+    };
+    const bool isOpen = _isHiding || (isHint && std::ranges::any_of(Screen::Of(*this).Input.Fingers(), pressesObject));
+    _overlay->_takesTaps = !isOpen || IsPressed();
+}
+
+bool FTUEOverlay::IsPressed() const {
+    return std::ranges::any_of(_touches, [](const auto& touch) { return static_cast<bool>(touch.second.pressed); });
 }
 
 void FTUEOverlay::KillTransition() {
@@ -54,7 +74,7 @@ void FTUEOverlay::KillTransition() {
 
 bool FTUEOverlay::IsMoving() const {
     const Tweens& tweens = GetWorld().Animations;
-    return tweens.IsRunning(_fade) || tweens.IsRunning(_move) || (_isHiding && _pressed);
+    return tweens.IsRunning(_fade) || tweens.IsRunning(_move) || (_isHiding && IsPressed());
 }
 
 void FTUEOverlay::Show(const Info& info) {
@@ -96,12 +116,10 @@ void FTUEOverlay::Hide(float seconds) {
     if (!IsShown()) return;
     KillTransition();
     StartWaitCompleteRoutine(0);
-    BlockInteraction(false);
     _step = {};
+    _secondsToNextClick = 0;
     _isHiding = true;
-    // A finger that has pressed an object through the overlay must also go up on the overlay. Otherwise, its tap would
-    // be lost. A tap that the step has blocked must not arrive.
-    _overlay->_takesTaps = static_cast<bool>(_pressed);
+    BlockInteraction(false);
     if (seconds <= 0 || _group->Alpha <= 0) return HideImmediate();
     Tween fade = Toward(*_group, &CanvasGroup::Alpha, 0, seconds);
     fade.ease = Ease::QuadraticInOut;
@@ -140,24 +158,27 @@ SceneObject* FTUEOverlay::FindButton(Vec2 pixel) const {
 }
 
 void FTUEOverlay::OnPointerDown(PointerEvent& event) {
-    _button = FindButton(event.position);
+    _touches[event.finger].button = FindButton(event.position);
     PassAny(event, &IPointerDownHandler::OnPointerDown);
 }
 
 void FTUEOverlay::OnPointerUp(PointerEvent& event) {
-    if (_pressed) Pass(event, &IPointerUpHandler::OnPointerUp, _pressed);
+    if (Touch& touch = _touches[event.finger]; touch.pressed)
+        Pass(event, &IPointerUpHandler::OnPointerUp, touch.pressed);
 }
 
 void FTUEOverlay::OnPointerClick(PointerEvent& event) {
     if (!IsInside(event)) return OnClickBlocker();
-    if (FindButton(event.position) != _button.Get()) return; // the finger has moved to it, or it has just appeared
+    Touch& touch = _touches[event.finger];
+    if (FindButton(event.position) != touch.button.Get()) return; // the finger has moved to it, or it has just appeared
     if (!(_step.AllowAllPointerInteractions || _step.AllowClickInteractions) || _secondsToNextClick > 0) return;
     _secondsToNextClick = static_cast<float>(_step.InteractTimeout.TotalSeconds());
-    if (Pass(event, &IPointerClickHandler::OnPointerClick, _pressed)) CallOnInteract();
+    if (Pass(event, &IPointerClickHandler::OnPointerClick, touch.pressed)) CallOnInteract();
 }
 
 void FTUEOverlay::OnEndDrag(PointerEvent& event) {
-    if (_dragged && Pass(event, &IEndDragHandler::OnEndDrag, _dragged)) CallOnInteract();
+    Touch& touch = _touches[event.finger];
+    if (touch.dragged && Pass(event, &IEndDragHandler::OnEndDrag, touch.dragged)) CallOnInteract();
 }
 
 } // namespace Brackwen::Client

@@ -13,6 +13,8 @@
 #include "features/tutorial/ScreenRects.h"
 #include "screens/ui/input/EventPassThrough.h"
 
+#include <map>
+
 namespace Brackwen::Client {
 
 class FTUEOverlay final : public Component,
@@ -58,8 +60,8 @@ public:
     // Moves the hole to a highlighted object that has moved. Does nothing while the hole itself is still moving.
     void Follow(Rect highlight);
 
-    void BlockInteraction(bool isBlocked) { _interactRect = isBlocked ? cNowhere : cWholeScreen; }
-    void SetInteractableRect(Rect rect) { _interactRect = rect; }
+    void BlockInteraction(bool isBlocked) { SetInteractableRect(isBlocked ? cNowhere : cWholeScreen); }
+    void SetInteractableRect(Rect rect);
     void StartWaitCompleteRoutine(float seconds); // simulates an allowed tap after this time; 0: never
     void OnClickBlocker() const;                  // called after a tap that isn't allowed
 
@@ -74,13 +76,20 @@ public:
     void OnPointerClick(PointerEvent& event) override;
     void OnPotentialDrag(PointerEvent& event) override { PassDrag(event, &IPotentialDragHandler::OnPotentialDrag); }
     void OnBeginDrag(PointerEvent& event) override { PassDrag(event, &IBeginDragHandler::OnBeginDrag); }
-    void OnDrag(PointerEvent& event) override { Pass(event, &IDragHandler::OnDrag, _dragged); }
+    void OnDrag(PointerEvent& event) override { Pass(event, &IDragHandler::OnDrag, _touches[event.finger].dragged); }
     void OnEndDrag(PointerEvent& event) override;
     void OnDrop(PointerEvent& event) override { PassDrag(event, &IDropHandler::OnDrop); }
     void OnScroll(PointerEvent& event) override { PassAny(event, &IScrollHandler::OnScroll); }
 
 private:
+    struct Touch {                            // of one finger
+        Handle<SceneObject> button;           // the button that the finger has pressed through the overlay
+        Handle<SceneObject> pressed, dragged; // the objects that receive all further events of the touch
+    };
+
     void ApplyInfo(const Info& info);
+    void UpdateTaps();      // decides whether the overlay or the objects below it receive taps
+    bool IsPressed() const; // whether a finger has pressed an object through the overlay
     void SetHole(Rect hole);
     void KillTransition();
     void CallOnInteract() const;
@@ -90,11 +99,11 @@ private:
         return ExecuteNextEventHandler(event, _overlay->Owner(), *AllowedInteractObjects, moment, capture);
     }
     template<class I> void PassAny(PointerEvent& event, void (I::*moment)(PointerEvent&)) {
-        if (_step.AllowAllPointerInteractions && IsInside(event)) Pass(event, moment, _pressed);
+        if (_step.AllowAllPointerInteractions && IsInside(event)) Pass(event, moment, _touches[event.finger].pressed);
     }
     template<class I> void PassDrag(PointerEvent& event, void (I::*moment)(PointerEvent&)) {
         if ((_step.AllowAllPointerInteractions || _step.AllowDragAndDropInteractions) && IsInside(event))
-            Pass(event, moment, _dragged);
+            Pass(event, moment, _touches[event.finger].dragged);
     }
 
     Info _step;
@@ -106,8 +115,7 @@ private:
     bool _isHiding = false;
     TweenId _fade, _move, _wait;
     float _secondsToNextClick = 0;
-    Handle<SceneObject> _button;            // the button that the finger has pressed through the overlay
-    Handle<SceneObject> _pressed, _dragged; // the objects that receive all further events of the touch
+    std::map<int32_t, Touch> _touches; // by finger
 };
 
 } // namespace Brackwen::Client

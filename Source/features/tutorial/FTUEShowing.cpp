@@ -153,7 +153,7 @@ void FTUEManager::ShowStep(Step step) {
         if (_step->effect->HideScrim) each->SetScrim(false);
         if (_step->effect->ShowScrim) each->SetScrim(true);
     }
-    if (_step->overlay && _step->overlay->_overlay->IsShown()) _step->overlay->_overlay->MoveTo(_step->info);
+    if (_step->overlay && _step->overlay->_overlay->IsShown()) ShowOverlay();
     AdvancePhase();
 }
 
@@ -164,7 +164,17 @@ void FTUEManager::ShowParts() {
     if (!_step->overlay) return;
     FTUEOverlay& overlay = *_step->overlay->_overlay;
     overlay.AllowedInteractObjects = _allowed;
-    if (!overlay.IsShown()) overlay.Show(_step->info);
+    if (!overlay.IsShown()) ShowOverlay();
+}
+
+// Shows the overlay, or moves it if it is already visible. Hints block no taps, not even while they appear.
+void FTUEManager::ShowOverlay() {
+    FTUEOverlay& overlay = *_step->overlay->_overlay;
+    if (overlay.IsShown())
+        overlay.MoveTo(_step->info);
+    else
+        overlay.Show(_step->info);
+    if (!_step->LimitsTouches(*_allowed)) overlay.BlockInteraction(false);
 }
 
 static bool IsOpening(const SceneObject& target) {
@@ -329,10 +339,7 @@ void FTUEManager::UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, cons
     _step->info.OnInteract = _step->info.OnClickBlocked = nullptr;
     _step->isBlocked = true;
     UpdateRects();
-    if (overlay.IsShown())
-        overlay.MoveTo(_step->info);
-    else
-        overlay.Show(_step->info);
+    ShowOverlay();
     if (_step->phase == Step::Phase::Shown) _step->phase = Step::Phase::Appearing;
 }
 

@@ -11,7 +11,8 @@ namespace Brackwen::Client {
 
 // Passes the event to the topmost object below `current` that is in `allowed`, or simply to the topmost object if
 // `allowed` is empty. `capture` stores the object that receives the start of a drag or press, so that it also receives
-// the rest, wherever the finger is. Returns false if there was no object to pass the event to.
+// the rest, wherever the finger is. It receives the end even if it is hidden by then. Returns false if there was no
+// object to pass the event to.
 template<class I>
 bool ExecuteNextEventHandler(PointerEvent& event, const SceneObject& current, std::vector<Handle<SceneObject>>& allowed,
                              void (I::*method)(PointerEvent&), Handle<SceneObject>& capture);
@@ -25,23 +26,23 @@ std::vector<SceneObject*> FindCoveredObjects(const SceneObject& current, Vec2 pi
 template<class I>
 bool ExecuteNextEventHandler(PointerEvent& event, const SceneObject& current, std::vector<Handle<SceneObject>>& allowed,
                              void (I::*method)(PointerEvent&), Handle<SceneObject>& capture) {
-    constexpr bool isBeginning = std::same_as<I, IBeginDragHandler> || std::same_as<I, IPointerDownHandler>;
     constexpr bool isEnd = std::same_as<I, IEndDragHandler> || std::same_as<I, IPointerUpHandler>;
-    std::erase_if(allowed, [](const auto& object) { return !object; });
-    std::vector<SceneObject*> candidates;
     if constexpr (isEnd || std::same_as<I, IDragHandler>) {
-        if (capture) candidates = {capture.Get()};
-        if (isEnd) capture = {};
-    } else {
-        candidates = FindCoveredObjects(current, event.position);
+        const Handle<SceneObject> receiver = isEnd ? std::exchange(capture, {}) : capture;
+        if (!receiver) return false;
+        NotifyHandlers(*receiver, method, event, isEnd);
+        return true;
     }
-    for (SceneObject* candidate : candidates) {
+    std::erase_if(allowed, [](const auto& object) { return !object; });
+    for (SceneObject* candidate : FindCoveredObjects(current, event.position)) {
         if constexpr (std::same_as<I, IPointerClickHandler>) {
             if (ClickThrough(*candidate, event, allowed)) return true;
         } else if (allowed.empty() ||
                    std::ranges::find(allowed, candidate, &Handle<SceneObject>::Get) != allowed.end()) {
-            if (isBeginning) capture = candidate;
-            if (SceneObject* receiver = FindHandler<I>(candidate)) NotifyHandlers(*receiver, method, event);
+            constexpr bool isDrag = std::same_as<I, IBeginDragHandler>; // drags need an IDragHandler, as in Pointer
+            SceneObject* const receiver = FindHandler<std::conditional_t<isDrag, IDragHandler, I>>(candidate);
+            if (isDrag || std::same_as<I, IPointerDownHandler>) capture = receiver ? receiver : candidate;
+            if (receiver) NotifyHandlers(*receiver, method, event);
             return true;
         }
     }
