@@ -96,14 +96,10 @@ void ScrollView::GoToPage(int32_t page, bool atOnce) {
 void ScrollView::OnPotentialDrag(PointerEvent&) { Velocity = {}; } // a touch stops the movement
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
-    if (!_content || _finger) return;
+    if (!_content) return;
     _finger = event.finger;
-    // The content follows the finger from the edge of the drag threshold, because the finger may already be far beyond
-    // it on a slow phone.
-    const Vec2 offset = event.position - event.pressPosition;
-    const float threshold = Screen::Of(*this).Input.DragThreshold, distance = std::hypot(offset.x, offset.y);
-    const Vec2 edge = event.pressPosition + offset * std::min(1.0f, threshold / std::max(distance, 1e-3f));
-    _grabbed = ScreenToLocal(Owner(), edge).value_or(Vec2{});
+    // The content mustn't jump by the distance that the finger has slid before the drag began.
+    _grabbed = ScreenToLocal(Owner(), event.position - event.delta).value_or(Vec2{});
     _start = _last = _content->Place.position;
 }
 

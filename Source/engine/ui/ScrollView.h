@@ -69,7 +69,7 @@ private:
     void Glide(float seconds);
     void ShowBars() const;
 
-    std::optional<int32_t> _finger; // the finger that drags the content; others are ignored
+    std::optional<int32_t> _finger; // the last finger that began to drag the content; others are ignored
     int32_t _page = 0;
     Vec2 _grabbed, _start; // positions of the finger and the content when the drag began
     Vec2 _last;            // the content's position in the last frame

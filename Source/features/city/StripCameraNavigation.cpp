@@ -199,19 +199,19 @@ void StripCameraNavigation::SlideAlongStreet(float distance) {
     ApplyPose(PoseInStreet());
 }
 
-bool StripCameraNavigation::OnFingersDrag(const FingerData&, const FingerData& newFingerData) {
+bool StripCameraNavigation::OnFingersDrag(const FingerData& previousFingerData, const FingerData& newFingerData) {
     onDrag.Raise();
     if (!IsPlayerInControl()) return false;
-    const Vec2 now = newFingerData.MedianCenter();
     const bool isReturning = GetWorld().Animations.IsRunning(_moving); // the camera is leaving a casino
-    if (_fingerPosition && newFingerData.Count() == 1 && !isReturning) // the street follows the finger
-        if (const auto moved = DistanceAlongStreet(*_fingerPosition, now)) SlideAlongStreet(-*moved);
-    _fingerPosition = now;
+    if (newFingerData.Count() != 1 || isReturning) return true;
+    // The street follows the finger.
+    if (const auto moved = DistanceAlongStreet(previousFingerData.MedianCenter(), newFingerData.MedianCenter()))
+        SlideAlongStreet(-*moved);
     return true;
 }
 
 // Stops the camera if it is moving along the street.
-bool StripCameraNavigation::OnFingerDown(const Finger&, const FingerData& fingerData) {
+bool StripCameraNavigation::OnFingerDown(const Finger&, const FingerData&) {
     if (!IsPlayerInControl()) return false;
     Tweens& tweens = GetWorld().Animations;
     if (_streetPosition != static_cast<float>(_atNode) && tweens.IsRunning(_moving)) {
@@ -220,14 +220,12 @@ bool StripCameraNavigation::OnFingerDown(const Finger&, const FingerData& finger
         _slidForward = static_cast<float>(_atNode) > _streetPosition;
         _atNode = -1;
     }
-    _fingerPosition = fingerData.MedianCenter();
     return true;
 }
 
 bool StripCameraNavigation::OnFingerUp(const Finger&, const FingerData& fingerData) {
-    _fingerPosition = fingerData.Count() > 0 ? std::optional(fingerData.MedianCenter()) : std::nullopt;
     if (!IsPlayerInControl()) return false;
-    if (!_fingerPosition && _atNode < 0)
+    if (fingerData.Count() == 0 && _atNode < 0)
         MoveToNode(static_cast<int32_t>(_slidForward ? std::ceil(_streetPosition) : std::floor(_streetPosition)),
                    SPRING_TIME, Ease::QuadraticOut);
     return true;
@@ -300,7 +298,6 @@ void StripCameraNavigation::SetInputEnabled(const BoolParam& isEnabled) {
 
 void StripCameraNavigation::OnControlTakenByOthers() {
     _isControlledByOthers = true;
-    _fingerPosition.reset();
     GetWorld().Animations.Stop(_moving);
 }
 

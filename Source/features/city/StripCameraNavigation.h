@@ -99,7 +99,6 @@ private:
     bool _slidForward = false; // whether the last movement went forward
     eCamZoomState _zoom = eCamZoomState::ZoomedOut;
     bool _isControlledByOthers = false;
-    std::optional<Vec2> _fingerPosition; // midpoint between the fingers when they last moved
     float _defaultFieldOfView = 0;
     TweenId _moving;
     Handle<FingerInputPanel> _fingerInputPanel;

@@ -130,7 +130,7 @@ TEST_F(Controls, DraggingAListScrollsItWithoutClickingButtons) {
     stage.Press("List/Items/Item");
     stage.Drag({30, 150}, 0.05);
     const float dragged = content->Place.position.y;
-    EXPECT_NEAR(dragged, 140, 1); // the list follows the finger from the edge of the drag threshold
+    EXPECT_NEAR(dragged, 150, 1);
     EXPECT_EQ(content->Place.position.x, 0);
     stage.Release();
     EXPECT_EQ(TakeLog(), "");
@@ -146,6 +146,13 @@ TEST_F(Controls, DraggingAListScrollsItWithoutClickingButtons) {
     stage.Release();
     stage.Play(2);
     EXPECT_NEAR(content->Place.position.y, 800, 0.01f); // back at the end of the list
+
+    view.SetNormalized({0, 0.5f});
+    const float start = content->Place.position.y;
+    stage.Press("List");
+    stage.Drag({0, 60}, 0.6);
+    EXPECT_NEAR(content->Place.position.y, start + 26, 1) << "a slow drag begins later, but without a jump";
+    stage.Release();
 
     Pointer& input = stage.Device->Input;
     for (const int32_t moves : {0, 1}) { // a slow phone shows no frame, or just one, during the whole movement
@@ -166,6 +173,13 @@ TEST_F(Controls, DraggingAListScrollsItWithoutClickingButtons) {
     stage.Play(1);
     EXPECT_NEAR(content->Place.position.y, lifted, 3)
         << "a finger that rolls while it is lifted must not move the list";
+
+    stage.Press("List", 1);
+    stage.Drag({0, 20}, 0.1, 1);
+    const float held = content->Place.position.y;
+    stage.Press("List");
+    stage.Drag({0, 200}, 0.1);
+    EXPECT_GT(content->Place.position.y, held + 150) << "a thumb that rests on the list doesn't hold it";
 }
 
 TEST_F(Controls, TheWheelScrollsInItsDirection) {

@@ -137,7 +137,7 @@ TEST_F(Pointers, DisablingPreventsTheClickButNotTheRelease) {
     AddLogger<PointerLogger>(*a);
     AddLogger<DragLogger>(*a);
     stage.Press("a");
-    stage.Drag({20, 0}, 0.02);
+    stage.Drag({40, 0}, 0.02);
     a->SetActive(false);
     stage.Frame();
     a->SetActive(true); // too late: the release no longer causes a click
@@ -145,7 +145,7 @@ TEST_F(Pointers, DisablingPreventsTheClickButNotTheRelease) {
     EXPECT_EQ(TakeLog(), "a+ av a( a~ a~ a- a+ a^ a*a a) a- ");
 
     stage.Press("a");
-    stage.Drag({20, 0}, 0.02);
+    stage.Drag({40, 0}, 0.02);
     stage.Device->Input.SetEnabled(false);
     stage.Frame();
     EXPECT_EQ(TakeLog(), "a+ av a( a~ a~ a^ a) a- ");
@@ -257,6 +257,23 @@ TEST_F(Pointers, ADragBeginsBeyondItsThresholdAndEndsInADrop) {
     stage.Drag({200, 0}, 0.01);
     stage.Release();
     EXPECT_EQ(TakeLog(), "a( a~ b*a a) ");
+}
+
+TEST_F(Pointers, AFingerMaySlideDuringATap) {
+    const auto page = Make("a", canvas.Get(), {}, {720, 1280}), button = Make("b", page.Get());
+    AddLogger<DragLogger>(*page), AddLogger<PointerLogger>(*button);
+    Pointer& input = stage.Device->Input;
+    const auto taps = [&](int32_t finger, float slide, double seconds) {
+        const Vec2 from{400, 640}, to = from + Vec2{slide, 0};
+        input.Press(finger, from), stage.Play(seconds / 2);
+        input.Move(finger, to), stage.Play(seconds / 2);
+        input.Release(finger, to), stage.Play(1);
+        return TakeLog().find('!') != std::string::npos;
+    };
+    EXPECT_TRUE(taps(0, 28, 0.4)) << "the finger has slid off the button, but only just";
+    EXPECT_FALSE(taps(0, 40, 0.4));
+    EXPECT_FALSE(taps(0, 28, 0.06)) << "a quick movement drags at once";
+    EXPECT_FALSE(taps(Pointer::cMouse, 28, 0.4));
 }
 
 TEST_F(Pointers, FingersPressAndReleaseIndependently) {

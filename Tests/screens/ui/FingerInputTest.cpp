@@ -102,6 +102,20 @@ TEST_F(FingerInputTest, TapsGoToTheNearestObjectThatHandlesThem) {
     EXPECT_FALSE(panel->DoTapAt(cHouse));
 }
 
+TEST_F(FingerInputTest, ATouchThatIsCancelledOrCoveredIsntATap) {
+    AddBuilding("House", {0, 0, 0});
+    finger.Press(0, cHouse), stage.Frame();
+    finger.SetEnabled(false), stage.Frame();
+    finger.SetEnabled(true);
+    finger.Press(0, cHouse), stage.Frame();
+    SceneObject& dialog = Add("Dialog", Layer(UILayerId::LocalPopupLayer5), {});
+    dialog.Place.size = {720, 1280};
+    dialog.Add<Image>();
+    stage.Frame();
+    finger.Release(0, cHouse), stage.Frame();
+    EXPECT_THAT(TakeGestures(), ElementsAre());
+}
+
 TEST_F(FingerInputTest, TapsWaitForAPossibleDoubleTap) {
     AddBuilding<DoubleProbe>("Tower", {200, 0, 0});
     Tap(cTower);
@@ -138,6 +152,24 @@ TEST_F(FingerInputTest, DragsStayWithTheObjectThatAcceptedThem) {
     EXPECT_THAT(TakeGestures(), ElementsAre("Map end", "House tap"));
 }
 
+TEST_F(FingerInputTest, ASlowDragBeginsWithoutAJump) {
+    AddBuilding("House", {0, 0, 0}).takesDrags = true;
+    finger.Press(0, cHouse), stage.Play(0.3);
+    for (const float x : {34, 38}) finger.Move(0, cHouse + Vec2{x, 0}), stage.Frame();
+    stage.Frame();
+    EXPECT_THAT(TakeGestures(), ElementsAre("House drag 4"));
+}
+
+TEST_F(FingerInputTest, NothingIsHeldThroughADialog) {
+    AddBuilding("House", {0, 0, 0});
+    finger.Press(0, cHouse), stage.Frame();
+    SceneObject& dialog = Add("Dialog", Layer(UILayerId::GlobalPopupLayer), {});
+    dialog.Place.size = {720, 1280};
+    dialog.Add<Image>();
+    stage.Play(0.6);
+    EXPECT_THAT(TakeGestures(), ElementsAre());
+}
+
 TEST_F(FingerInputTest, OverlaysPassEventsOnToAllowedObjects) {
     AddBuilding("House", {0, 0, 0}), AddBuilding("Tower", {200, 0, 0});
     SceneObject& overlay = Add("Overlay", Layer(UILayerId::FTUELayer), {});
@@ -161,6 +193,13 @@ TEST_F(FingerInputTest, OverlaysPassEventsOnToAllowedObjects) {
     EXPECT_EQ(dragged.Get(), &touch);
     EXPECT_TRUE(ExecuteNextEventHandler(click, overlay, allowed, &IEndDragHandler::OnEndDrag, dragged));
     EXPECT_FALSE(ExecuteNextEventHandler(click, overlay, allowed, &IDragHandler::OnDrag, dragged));
+
+    ExecuteNextEventHandler(click, overlay, allowed, &IPointerDownHandler::OnPointerDown, dragged);
+    touch.SetActive(false);
+    ExecuteNextEventHandler(click, overlay, allowed, &IPointerUpHandler::OnPointerUp, dragged);
+    touch.SetActive(true), overlay.SetActive(false);
+    Tap(cTower);
+    EXPECT_THAT(TakeGestures(), ElementsAre("Tower tap")) << "the finger was lifted while the view was hidden";
 }
 
 TEST_F(FingerInputTest, TheMouseOnlyPressesAllowedObjects) {

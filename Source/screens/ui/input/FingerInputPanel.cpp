@@ -96,6 +96,12 @@ void FingerInputPanel::OnPointerDown(PointerEvent& event) {
     OfferGesture(receivers, &IFingersDownHandler::OnFingerDown, finger, _currentFingers);
 }
 
+// The view mustn't jump by the distance that the finger has slid before the drag began.
+void FingerInputPanel::OnBeginDrag(PointerEvent& event) {
+    if (Finger* const finger = _previousDragFingers.GetById(event.finger))
+        finger->Position = event.position - event.delta;
+}
+
 void FingerInputPanel::OnDrag(PointerEvent& event) {
     Finger* const finger = _currentFingers.GetById(event.finger);
     if (!finger) return;
@@ -125,6 +131,8 @@ void FingerInputPanel::Update() {
 void FingerInputPanel::HoldFirstFinger() {
     if (_clickDisqualified || _currentFingers.fingers.empty()) return;
     const Finger first = _currentFingers.fingers.front();
+    for (const PointerEvent& event : Screen::Of(*this).Input.Fingers())
+        if (event.finger == first.Id && event.over != event.pressedOver) return; // a dialog has covered the view
     OfferGesture(TouchedAtStart(OrderedInputRecievers(first.Position)), &IFingersTapAndHoldHandler::OnFingersTapAndHold,
                  first);
     SetClickDisqualified(true);
@@ -142,7 +150,8 @@ void FingerInputPanel::OnPointerUp(PointerEvent& event) {
     if (_currentFingers.fingers.empty())
         if (const Handle<SceneObject> dragged = std::exchange(_dragReceiver, {}))
             if (auto* handler = dragged->Get<IFingersDragHandler>()) handler->OnFingersEndDrag(removed);
-    if (_clickDisqualified) return;
+    // A touch isn't a tap if it was cancelled, or if something has covered or hidden the panel in the meantime.
+    if (_clickDisqualified || !event.canClick || event.over != event.pressedOver || !IsActive()) return;
     if (GetWorld().Animations.IsRunning(_singleTap)) return EndDoubleTap(receivers, removed);
 
     const bool handlesDoubleTaps = AnyObject(

@@ -19,6 +19,7 @@ namespace Brackwen::Client {
 
 class FingerInputPanel final : public Component,
                                public IPointerDownHandler,
+                               public IBeginDragHandler,
                                public IDragHandler,
                                public IPointerUpHandler,
                                public IScrollHandler {
@@ -46,6 +47,7 @@ public:
 
     void Update() override;
     void OnPointerDown(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     void OnScroll(PointerEvent& event) override;
