@@ -414,6 +414,13 @@ TEST_F(LobbyTest, TheMapScrollsAndOpensUnlockedCasinos) {
     slide(150);
     slide(-150);
     EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1);
+    game->Press(std::string(cCity) + "/Touches");
+    game->Play(0.2);
+    game->Drag({38, 0}, 0.1);
+    EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 364, 1) << "a slow drag begins without a jump";
+    game->Release();
+    game->Play(0.6);
+    slide(-150);
     EXPECT_THAT(actions, ElementsAre()) << "dragging the street opens no casino";
     EXPECT_EQ(AlphaOf(game->Find(london + "/Sign/Play")), 0) << "only the casino in the middle shows its sign";
     game->Tap(paris);
@@ -426,7 +433,9 @@ TEST_F(LobbyTest, TheMapScrollsAndOpensUnlockedCasinos) {
 
     game->Played.Device().Input.Scroll({360, 640}, {0, 1}); // the mouse wheel scrolls back
     game->Play(0.6);
-    game->Tap(london);
+    game->Press(london); // slowly
+    game->Play(0.7);
+    game->Release();
     game->Play(0.5);
     EXPECT_THAT(actions, ElementsAre("enter_pre_zidor_room_select"));
     EXPECT_EQ(TextOf(lastParam.As<CameraMoveParam>().Casino->Proto()->FriendlyName), "London");
