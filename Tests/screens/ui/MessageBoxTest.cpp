@@ -145,6 +145,15 @@ TEST_F(MessageBoxTest, OnlyOneTapTipIsVisibleAtATime) {
     stage.Device->Input.Release(0, {1, 1}); // closes the tip, although no element reports the release
     stage.Play(2);
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
+    stage.Device->Input.Press(0, {1, 1}), stage.Frame();
+    tip("gold");
+    ui->StackPanelManager->TapTipDeactivated("gold");
+    stage.Play(0.5);
+    EXPECT_TRUE(ui->StackPanelManager->HasAnyActivePanel())
+        << "a finger that rests on the screen doesn't close the tip";
+    stage.Device->Input.Press(1, {1, 1});
+    stage.Play(0.3);
+    EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel()) << "another tap does";
 }
 
 } // namespace Brackwen::Client

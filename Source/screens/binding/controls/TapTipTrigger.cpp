@@ -33,7 +33,7 @@ void TapTipTrigger::OnPointerUp(PointerEvent& event) {
     Tweens& tweens = GetWorld().Animations;
     const bool isShort = tweens.IsRunning(_tapTipDown);
     tweens.Stop(_tapTipDown);
-    if (isShort && !event.canClick) return; // the press has turned into a drag
+    if (isShort && !event.canClick) return; // the press was cancelled, or has turned into a drag
     if (isShort && !_clickActionName.empty()) return Send(_clickActionName);
     if (isShort) TriggerAction(Param());
     Send("tap_tip_released");

@@ -140,6 +140,7 @@ private:
     std::string _currentTapTipId;       // empty if no tip is held open, even if one is still visible
     int32_t _currentTapTipPanelId = -1; // instance id of the visible tip's panel
     bool _closesTapTips = false;
+    ptrdiff_t _touches = 0; // number of fingers on the screen in the last frame
 };
 
 } // namespace Brackwen::Client

@@ -40,13 +40,17 @@ void BrackwenStackPanelManager::Initialize(SceneObject& uiRoot) {
         });
 }
 
-static bool IsTouched(const SceneObject& uiRoot) {
-    return std::ranges::any_of(Engine::Screen::Of(uiRoot).Input.Fingers(), &PointerEvent::isDown);
+static ptrdiff_t CountTouches(const SceneObject& uiRoot) {
+    return std::ranges::count_if(Engine::Screen::Of(uiRoot).Input.Fingers(), &PointerEvent::isDown);
 }
+static bool IsTouched(const SceneObject& uiRoot) { return CountTouches(uiRoot) > 0; }
 
-// A tip that is no longer held open closes with the next tap, or when the player presses Back.
+// A tip that is no longer held open closes with the next tap, or when the player presses Back. A finger that rests on
+// the screen doesn't close it.
 void BrackwenStackPanelManager::Update() {
-    const bool hasInput = IsTouched(*_uiRoot) || Engine::Screen::Of(*_uiRoot).Input.WentDown(Engine::Key::Back);
+    const ptrdiff_t touches = CountTouches(*_uiRoot);
+    const bool hasInput =
+        touches > std::exchange(_touches, touches) || Engine::Screen::Of(*_uiRoot).Input.WentDown(Engine::Key::Back);
     if (std::exchange(_closesTapTips, false) || (hasInput && !IsTapTipActive())) CloseTapTip();
 }
 
