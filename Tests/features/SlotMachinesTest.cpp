@@ -246,7 +246,7 @@ TEST_F(SlotMachinesTest, TheNextAutomaticSpinHidesTheWinningLines) {
     StartAtLevelFive();
     Get("stamina", 20'000);
     Open("Option");
-    TouchAt(LocalToScreen(game->Find(cSpin), game->Find(cSpin).Area.Center()), 1);
+    TouchAt(LocalToScreen(game->Find(cSpin), game->Find(cSpin).Area.Center()), 1.1);
     const auto hasLines = [&] {
         return !game->Find("UI/SlotMachine").GetAllBelow<ZodaDerira2::MeshLineRenderer>(Among::Active).empty();
     };
@@ -260,7 +260,7 @@ TEST_F(SlotMachinesTest, AutomaticSpinsWaitWhileThePaytableHidesThem) {
     StartAtLevelFive();
     Get("stamina", 20'000);
     Open("Option");
-    TouchAt(LocalToScreen(game->Find(cSpin), game->Find(cSpin).Area.Center()), 1);
+    TouchAt(LocalToScreen(game->Find(cSpin), game->Find(cSpin).Area.Center()), 1.1);
     game->Tap(cBet + std::string("Help"));
     game->Play(1);
     const int32_t spins = Spins();
@@ -275,7 +275,7 @@ TEST_F(SlotMachinesTest, AutomaticSpinsEndAfterALimitedNumber) {
     StartAtLevelFive();
     Get("stamina", 20'000);
     Open("Option");
-    TouchAt(LocalToScreen(game->Find(cSpin), game->Find(cSpin).Area.Center()), 1);
+    TouchAt(LocalToScreen(game->Find(cSpin), game->Find(cSpin).Area.Center()), 1.1);
     auto& values = ZodaDerira2::SlotGame::Of(game->Find(cSpin)).Values;
     EXPECT_TRUE(PlayUntil([&] { return values.Get<int32_t>("AutoSpinsRemaining") == 100; }));
     values.Set("AutoSpinsRemaining", 2);

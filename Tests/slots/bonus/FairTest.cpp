@@ -203,7 +203,7 @@ TEST(FairMachineTest, HoldingSpinAfterAPickStartsAutoSpins) {
     FairMachine fair;
     const auto hold = [&] {
         fair.Player().Press(FairMachine::cSpin);
-        fair.Play(0.8);
+        fair.Play(1.1);
         fair.Player().Release();
     };
     fair.Host->Balance = 100'000;

@@ -176,7 +176,7 @@ TEST_F(SameArtTest, ThePlayerCanSpinAgainAfterALostAnswer) {
 TEST_F(SameArtTest, OnlyHoldingTheSpinButtonStartsAutoSpins) {
     const auto hold = [&] {
         fair.Player().Press(FairMachine::cSpin);
-        fair.Play(0.8);
+        fair.Play(1.1);
         fair.Player().Release();
     };
     const auto holdStop = [&] {
@@ -196,7 +196,7 @@ TEST_F(SameArtTest, OnlyHoldingTheSpinButtonStartsAutoSpins) {
     fair.Play(0.3);
     fair.Player().Press(FairMachine::cSpin); // the button shows STOP, but the reels stop while it is held
     fair.Call("Button SetSpinButtonState spin");
-    fair.Play(0.6);
+    fair.Play(1.1);
     fair.Player().Release();
     fair.Play(5);
     EXPECT_EQ(fair.Host->Requests.size(), sent + 2);
@@ -207,7 +207,7 @@ TEST_F(SameArtTest, OnlyHoldingTheSpinButtonStartsAutoSpins) {
 
 TEST_F(SameArtTest, AutoSpinsEndWithoutChips) {
     fair.Player().Press(FairMachine::cSpin);
-    fair.Play(1);
+    fair.Play(1.1);
     fair.Player().Release();
     EXPECT_TRUE(IsAutoSpinning(fair.Game()));
     fair.Host->Balance = 0;

@@ -161,7 +161,7 @@ TEST_F(SpinByTouchTest, AFreeSpinWithoutAnAnswerIsTriedAgain) {
     EXPECT_EQ(events, "OnSpin OnPaid OnFree ");
     stage.Host->Replies["test/spin"] = R"({"TotalPayout": 100})";
     stage.Player().Press(cSpinButton); // holding the button doesn't start auto spins during free spins
-    stage.Play(0.6);
+    stage.Play(1.1);
     stage.Player().Release();
     stage.Player().Tap(cSpinButton);
     stage.Play(0.2);
@@ -211,15 +211,15 @@ TEST_F(SpinByTouchTest, FreeSpinsWonByTheLastOneFollowEvenIfARequestFails) {
 }
 
 TEST_F(SpinByTouchTest, HoldingTheButtonStartsAutoSpins) {
-    stage.Host->Balance = 9000;
+    stage.Host->Balance = 11'000;
     stage.Player().Press(cSpinButton);
     stage.Player().Drag({0, 300}); // the player slides the finger off the button, to cancel the press
-    stage.Play(0.6);
+    stage.Play(1.1);
     stage.Player().Release();
     EXPECT_EQ(events, "");
     stage.Player().Press(cSpinButton);
     stage.Player().Drag({105, 0}); // to the button's rim, which has moved inwards because the button shrinks
-    stage.Play(0.25);
+    stage.Play(0.75);
     EXPECT_EQ(events, "");
     stage.Play(0.1);
     EXPECT_EQ(events, "OnAutoSpin OnPaid ");
@@ -229,7 +229,7 @@ TEST_F(SpinByTouchTest, HoldingTheButtonStartsAutoSpins) {
     const Screen& screen = Screen::Of(stage.world.Root());
     EXPECT_TRUE(screen.StaysAwake);
     stage.Player().Press(cSpinButton);
-    stage.Play(0.55);
+    stage.Play(1.05);
     EXPECT_TRUE(IsAutoSpinning(stage.Game())) << "a press mustn't end auto spins before the finger is lifted";
     stage.Player().Release();
     stage.Play(2);
@@ -247,12 +247,12 @@ TEST_F(SpinByTouchTest, HoldingTheButtonStartsAutoSpins) {
     EXPECT_FALSE(screen.StaysAwake);
 }
 
-// The player can afford three spins. A press during auto spins ends them after the current spin.
+// The player can afford four spins. A press during auto spins ends them after the current spin.
 TEST(SpinButtonTest, ATapStartsOneSpinAndHoldingStartsAutoSpins) {
     constexpr const char* cPlain = R"({"TotalPayout": 0})";
     const auto hold = [](TouchedMachine& machine) {
         machine.stage.Player().Press(cSpinButton);
-        machine.stage.Play(0.6);
+        machine.stage.Play(1.1);
         machine.stage.Player().Release();
     };
     const auto tap = [](TouchedMachine& machine) { machine.Tap(cSpinButton); };
@@ -269,17 +269,17 @@ TEST(SpinButtonTest, ATapStartsOneSpinAndHoldingStartsAutoSpins) {
         std::function<void(TouchedMachine&)> begin;
         size_t tapped, held, heldAndTapped, heldTwice; // expected number of spins after each kind of press
     } cSituations[] = {
-        {"at rest", [](TouchedMachine&) {}, 1, 3, 1, 2},
+        {"at rest", [](TouchedMachine&) {}, 1, 4, 1, 3},
         {"after a pick",
          [&](TouchedMachine& machine) {
              afterAutoSpin(machine, R"({"TotalPayout": 0, "Pick": {"Primary": {"Sym": [1]}, "Alternates": []}})");
          },
-         1, 3, 1, 2},
+         1, 4, 1, 3},
         {"before a free spin",
          [&](TouchedMachine& machine) {
              afterAutoSpin(machine, R"({"TotalPayout": 0, "F": {"NumFreeSpins": 1, "RequiredWager": 1000}})");
          },
-         4, 4, 2, 3},
+         5, 5, 2, 4},
         {"after a lost answer",
          [&](TouchedMachine& machine) {
              machine.stage.Host->Replies.Clear();
@@ -287,7 +287,7 @@ TEST(SpinButtonTest, ATapStartsOneSpinAndHoldingStartsAutoSpins) {
              machine.stage.Play(0.5);
              machine.stage.Host->Replies["test/spin"] = cPlain;
          },
-         1, 3, 1, 3},
+         1, 4, 1, 4},
     };
     for (const auto& situation : cSituations) {
         const struct {
@@ -303,7 +303,7 @@ TEST(SpinButtonTest, ATapStartsOneSpinAndHoldingStartsAutoSpins) {
             TouchedMachine machine;
             machine.stage.Host->Balance = 100'000;
             situation.begin(machine);
-            machine.stage.Host->Balance = 6000;
+            machine.stage.Host->Balance = 8000;
             const size_t before = machine.Spins();
             press(machine);
             machine.stage.Play(12);
@@ -401,7 +401,7 @@ TEST(SpinButtonTest, StopsTheReelsAndShowsSpinAgainAfterAFailure) {
     machine.Player().Tap(cSpinButton); // stops the reels
     machine.Play(0.25);
     machine.Player().Press(cSpinButton);
-    machine.Play(0.6);
+    machine.Play(1.1);
     EXPECT_TRUE(machine.Player().Find(cSpinButton).Get<SpinButton>()->AutoSpinActive)
         << "the player may hold the button right after a tap on STOP";
 }

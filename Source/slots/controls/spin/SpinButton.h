@@ -1,7 +1,7 @@
 #pragma once
 // The button that spins the reels. It has a face for each of its functions, and shows one face at a time. Holding it
-// for half a second starts auto spins; the press is then reported while the finger is still down. A finger that slides
-// off the button doesn't start them.
+// for `_activateAutoSpinTime` seconds starts auto spins; the press is then reported while the finger is still down. A
+// finger that slides off the button doesn't start them.
 //
 //     {"type": "SpinButton", "ButtonTextObjects": "Faces"}     // "Faces" has a child for each SpinButtonFace
 //     {"type": "SpinButton", "ButtonTextObjects": "Faces", "Stop": "Faces/Hand"}      // uses "Hand" for Stop
