@@ -517,6 +517,18 @@ TEST_F(LobbyTest, ACasinosBuildingDependsOnItsLockAndStars) {
     game->Play(3);
     EXPECT_TRUE(isBuilt("First/London1"));
     EXPECT_THAT(actions, testing::Contains("enter_pre_zidor_room_select")) << "the celebration has ended";
+
+    registry->TriggerAction("enter_territory_state");
+    game->Play(1);
+    registry->TriggerAction("drevask_strip_show_casino_rank_up", casinos[0]);
+    game->Play(1);
+    EXPECT_TRUE(game->Find("DrevaskStrip/World/First/NewStar").IsActive());
+    for (const char* page : {"enter_quest_state", "enter_territory_state"}) {
+        registry->TriggerAction(page);
+        game->Play(1);
+    }
+    EXPECT_FALSE(game->Find("DrevaskStrip/World/First/NewStar").IsActive())
+        << "a page that hid the city has ended the celebration";
     EXPECT_THAT(log.Messages(), ElementsAre());
 }
 

@@ -88,9 +88,20 @@ void BuildingPad::PlaySequence(const Handle<TimelinePlayer>& director, std::func
 
 Routine BuildingPad::SwapAfterTimeline(Handle<TimelinePlayer> director, std::function<void()> done) {
     const Ref<Object> popupHold = HoldPopups(*_actionRegistry); // a popup would cover the celebration
+    _playing = director;
     co_await PlayTimelineUntilEnd(director);
+    _playing = {};
     SwapBuilding();
     if (done) done();
+}
+
+// A page that hides the city interrupts the sequence. The celebration mustn't stay over the casino after that.
+void BuildingPad::Enabled() {
+    const auto interrupted = std::exchange(_playing, {});
+    if (!interrupted) return;
+    interrupted->SetTime(interrupted->Duration());
+    interrupted->Evaluate();
+    SwapBuilding();
 }
 
 void BuildingPad::SwapBuilding() {

@@ -38,6 +38,8 @@ public:
     void PlayUnlockSequence() { PlaySequence(_unlockDirector, nullptr); }
     void SwapBuilding(); // does nothing after the first call in a sequence
 
+    void Enabled() override;
+
 private:
     void RemoveBuilding();
     std::string FindTemplate() const;
@@ -51,6 +53,7 @@ private:
     int32_t _shownStars = 0;
     bool _hasSwapped = true;
     RoutineId _sequence;
+    Handle<TimelinePlayer> _playing; // the sequence's timeline
     Ref<IAssetLoader> _assetLoader;
     Ref<UIActionRegistry> _actionRegistry;
 };
