@@ -91,6 +91,13 @@ TEST_F(PanelsTest, DialogsClosedInTheFrameTheyOpenNeverAppear) {
     EXPECT_EQ(Layer(UILayerId::LocalPopupLayer).Get<UILayer>()->ActiveContentCount, 0);
     EXPECT_TRUE(ui->DataProvidingService->GetActiveBackHandlers().IsEmpty());
     EXPECT_FALSE(dialogs.DeactivatePanel(UILayerId::LocalPopupLayer, first));
+
+    const LogWatch log(Core::LoggingLevel::Error);
+    const int32_t withData =
+        dialogs.ActivatePanel("Proof", UILayerId::LocalPopupLayer, {{&TypeOf<TotalDataProvider>(), nullptr}});
+    EXPECT_TRUE(dialogs.DeactivatePanel(UILayerId::LocalPopupLayer, withData));
+    stage.Play(0.5);
+    EXPECT_THAT(log.Messages(), ElementsAre()) << "its texts no longer look for their data";
 }
 
 TEST_F(PanelsTest, DialogsOnAHiddenLayerAppearWithTheLayer) {

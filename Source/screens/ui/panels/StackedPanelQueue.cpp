@@ -147,8 +147,9 @@ void StackedPanelQueue::ReleaseDisplayedPanel() {
     _panel = nullptr;
     _displayed.reset();
     // The dialog exists until the end of the frame. If its lists still changed, their rows would look for their data in
-    // the next dialog.
-    for (auto* list : panel->Owner().GetAllBelow<RelativeListBinder>()) list->SetBindingEnabled(false);
+    // the next dialog. So would all binders of a dialog that is closed in the frame in which it opens.
+    for (auto* binder : panel->Owner().GetAllBelow<SmartBinderBase>())
+        if (!binder->IsBound() || dynamic_cast<RelativeListBinder*>(binder)) binder->SetBindingEnabled(false);
     panel->CleanUp();
     _dataProviders.Remove();
     _provider->ReleasePanel(*panel);
