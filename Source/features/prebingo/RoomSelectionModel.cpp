@@ -10,12 +10,13 @@ QZ_SCREEN_DATA(RoomSelectionModel, NamedModelCollection, FriendlyName, FriendlyD
                DownloadProgress, ComingSoon, ShowInfoButton, TaptipID, ShowTapFX, ShowUnlockAnim, FTUETargetId)
 
 RoomSelectionModel::RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Ref<AdventurePoint>& casino,
-                                       int32_t index, const Services& services)
+                                       std::optional<int32_t> index, const Services& services)
     : Proto(room), FriendlyName(Translated(room->FriendlyName)),
       FriendlyDescription(Translated(room->FriendlyDescription)), RoomImage(room->RoomImage),
       LockedRoomImage(room->LockedRoomImage), ComingSoon(room->IsComingSoon),
-      TaptipID("Room_" + std::to_string(room->ProtoID())), FTUETargetId("room_option_" + std::to_string(index)),
-      _casino(casino), _index(index), _actionRegistry(services.ActionRegistry) {
+      TaptipID("Room_" + std::to_string(room->ProtoID())),
+      FTUETargetId(index ? "room_option_" + std::to_string(*index) : ""), _casino(casino), _index(index.value_or(0)),
+      _actionRegistry(services.ActionRegistry) {
     LockedDescription->Set(WhyLocked());
     if (const auto amount = room->RoomJackpot ? JackpotAmountOf(*room->RoomJackpot, services.Player) : std::nullopt) {
         HasRoomJackpot->Set(true);

@@ -37,7 +37,7 @@ void StarUpData::AnnounceRooms() {
         const auto* state = Casino->ActiveZidorRooms.Find(room);
         if (!state || (*state)->HasSeenStarUpRoomUnlock) continue;
         if (!room->SuppressUnlockCelebration) // rooms without a celebration have been open from the start
-            UnlockedRooms->Add(New<RoomSelectionModel>(room, Casino, UnlockedRooms->Count(), roomServices));
+            UnlockedRooms->Add(New<RoomSelectionModel>(room, Casino, std::nullopt, roomServices));
         const auto seen = New<SeenRoomUnlockCmd>();
         seen->AdventurePointRef = Casino;
         seen->ZidorRoom = room;
