@@ -107,7 +107,10 @@ static Task<> GiveBalls(Ref<DebugTools> tools, Ref<ISimCommand> give) {
 template<class T> static void GiveBalls(DebugTools& tools) { ForgetTask(GiveBalls(RefTo(&tools), New<T>())); }
 static void GiveBallsForBlackout(DebugTools& tools) {
     const auto clubBingo = tools.Get<IDataProvidingService>()->GetDataProvider<ClubZidorDataProvider>();
-    if (!clubBingo) return;
+    if (!clubBingo) {
+        PublishGlobal(tools.Game.Player->EventDispatcher(), FlushClubZidorBallsEvent());
+        throw InvalidOperationException("The club's bingo must be open.");
+    }
     const auto give = New<DEBUG_GiveClubZidorBallsForBlackoutCmd>();
     give->Card = clubBingo->Manager()->Card();
     ForgetTask(GiveBalls(RefTo(&tools), give));
