@@ -266,7 +266,7 @@ TEST_F(MetaScreensTest, PanelsChooseTheHUDsResources) {
     stage.Release();
     Play(1); // the tip stays long enough to be read, even after a short tap
     EXPECT_THAT(On<BrackwenStackedPanel>(UILayerId::TapTipLayer), testing::SizeIs(1));
-    Play(1);
+    Play(7);
     EXPECT_THAT(On<BrackwenStackedPanel>(UILayerId::TapTipLayer), IsEmpty());
     Actions()->TriggerAction("deactivate_hud_resources", one);
     EXPECT_EQ(shown.resourceModels->Count(), 0);

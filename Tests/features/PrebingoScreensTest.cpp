@@ -210,12 +210,14 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesCardsAndABet) {
     Play(0.3);
     EXPECT_EQ(Text("TapTipLayer/GenericTapTip/Message"), "Earn a star here to play four cards.");
     stage.Release();
-    Play(0.3);
+    Play(4);
+    EXPECT_THAT(On<BrackwenStackedPanel>(UILayerId::TapTipLayer), testing::SizeIs(1))
+        << "slow readers need more than four seconds for eleven words";
     EXPECT_FALSE(ui->StackPanelManager->IsTapTipActive());
     stage.Tap(cards + "Body/Bet/Rewards/BetReward"); // a short tap is enough here
     Play(1);
     EXPECT_EQ(Text("TapTipLayer/GenericTapTip/Message"), "Daub to earn XP!");
-    Play(1);
+    Play(3);
     EXPECT_THAT(On<BrackwenStackedPanel>(UILayerId::TapTipLayer), IsEmpty());
     EXPECT_THAT(Take(), IsEmpty());
     stage.Tap(cards + "Body/Cards/Option1");

@@ -57,8 +57,8 @@ TEST_F(SeasonPassTest, ItUnlocksAtLevel3) {
     game->Tap(std::string(cRoundel) + "/Locked");
     game->Play(1);
     EXPECT_TRUE(panels->IsTapTipActive());
-    game->Play(3);
-    EXPECT_FALSE(panels->IsTapTipActive()) << "the tip disappears automatically";
+    game->Play(8);
+    EXPECT_FALSE(panels->HasAnyActivePanel()) << "the tip disappears automatically";
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     game->Play(1);
     EXPECT_FALSE(game->Find(std::string(cRoundel) + "/Locked").IsActive());

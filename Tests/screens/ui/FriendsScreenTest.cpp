@@ -159,9 +159,9 @@ TEST_F(FriendsScreenTest, ShowsQueuedToastsUpToTheDisplayLimit) {
     toasts->QueueToaster({.title = "Quest 2", .key = key});
     EXPECT_EQ(toasts->GetQueuedData(key)->title, "Quest 2");
     stage.Play(1);
-    EXPECT_THAT(VisibleToasts(), ElementsAre("One -98", "Two -208"));
-    stage.Play(4.2);
-    EXPECT_THAT(VisibleToasts(), ElementsAre("Three -98", "Quest 2 -208"));
+    EXPECT_THAT(VisibleToasts(), ElementsAre("One -98", "Two -226"));
+    stage.Play(5.2);
+    EXPECT_THAT(VisibleToasts(), ElementsAre("Three -98", "Quest 2 -226"));
 }
 
 TEST_F(FriendsScreenTest, ToastsLeaveWhileTheyWouldCoverButtonsOrText) {

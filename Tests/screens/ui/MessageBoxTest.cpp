@@ -143,7 +143,7 @@ TEST_F(MessageBoxTest, OnlyOneTapTipIsVisibleAtATime) {
     stage.Play(2);
     EXPECT_TRUE(ui->StackPanelManager->IsTapTipActive());
     stage.Device->Input.Release(0, {1, 1}); // closes the tip, although no element reports the release
-    stage.Play(2);
+    stage.Play(4);
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
     stage.Device->Input.Press(0, {1, 1}), stage.Frame();
     tip("gold");

@@ -69,9 +69,9 @@ TEST_F(DialogTest, IsOpeningUntilItsAnimationEnds) {
         "test/Still",
         stage.ReadTemplate(R"({"name": "Still", "components": [{"type": "Dialog"}, {"type": "Animator"}]})"));
     Show("Moving");
-    stage.Play(2.3);
+    stage.Play(2.7);
     EXPECT_TRUE(dialog->IsOpening());
-    stage.Play(0.3);
+    stage.Play(0.4);
     EXPECT_FALSE(dialog->IsOpening());
     Show("Still");
     stage.Play(0.1);

@@ -3,6 +3,7 @@
 
 #include "content/compiler/InterpolatedLocString.h"
 #include "engine/frame/World.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Screen.h"
 #include "game/HardCodedStrings.h"
 #include "game/resources/Resource.h"
@@ -25,7 +26,7 @@ static constexpr std::pair<const char*, Transition> cCloseActions[] = {
     {"close_message_box_without_any_action", Transition::CloseWithoutAnyAction},
     {"close_message_box_with_default_action", Transition::CloseWithDefaultAction}};
 
-static constexpr float cTimeToRead = 1.5f; // seconds to read a short tap tip
+static constexpr float cLeastTipTime = 1.5f; // seconds
 
 void BrackwenStackPanelManager::Initialize(SceneObject& uiRoot) {
     _uiRoot = &uiRoot;
@@ -145,27 +146,18 @@ void BrackwenStackPanelManager::ActivateFailedCostMessage(const SpendableAndAmou
     ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, ContentText(Strings::RequireResourcesTitle), message, true);
 }
 
-static float TimeToRead(const Ref<IIntent>& tip) {
-    constexpr float cLettersPerSecond = 30;
-    const auto texts = tip.As<GenericTapTipIntent>();
-    const size_t letters = texts ? texts->Title.size() + texts->Message.size() : 0;
-    return std::max(cTimeToRead, static_cast<float>(letters) / cLettersPerSecond);
-}
-
 // A tip that was opened by a tap closes after a while, because the finger is already lifted and nothing else would
 // close it.
 void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, const Ref<IIntent>& tapTipData) {
     ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipDataProvider>(), tapTipData}, "TapTips/GenericTapTip");
-    if (_currentTapTipId != tapTipId || IsTouched(*_uiRoot)) return;
-    _currentTapTipId.clear();
-    CloseTapTipAfter(TimeToRead(tapTipData));
+    if (!IsTouched(*_uiRoot)) TapTipDeactivated(tapTipId);
 }
 
 void BrackwenStackPanelManager::ActivateTapTipAutoHide(const std::string& tapTipId,
                                                        const Ref<GenericTapTipAutoHideIntent>& tip) {
     if (IsTapTipActive()) return;
     ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipAutoHideDataProvider>(), tip}, "TapTips/GenericAutoDisableTapTip");
-    CloseTapTipAfter(tip->LifeTime > 0 ? tip->LifeTime : cTimeToRead);
+    CloseTapTipAfter(tip->LifeTime > 0 ? tip->LifeTime : cLeastTipTime);
 }
 
 // Closes the tip once no finger touches the screen. Nothing else closes it if the element under the finger has
@@ -192,15 +184,32 @@ void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, cons
 void BrackwenStackPanelManager::TapTipDeactivated(const std::string& tapTipId) {
     if (_currentTapTipId != tapTipId) return;
     _currentTapTipId.clear();
-    CloseTapTipAfter(cTimeToRead);
+    CloseTapTipAfter(cLeastTipTime);
 }
 
-// Closes the current tip after `seconds`, unless another tip has replaced it by then.
+// Slow readers, and players who read a foreign language, need about a second to notice a text, and more time for each
+// word.
+static float SecondsToRead(const SceneObject& tip) {
+    constexpr float cToNotice = 1, cPerWord = 0.35f;
+    ptrdiff_t words = 0;
+    for (const Label* label : tip.GetAllBelow<Label>(Among::Active))
+        if (!label->_text.empty()) words += 1 + std::ranges::count(label->_text, ' ');
+    return cToNotice + cPerWord * static_cast<float>(words);
+}
+
+// Closes the current tip after `seconds`, or once slow readers have read it, if that takes longer. During that extra
+// time, the next tap closes the tip. Does nothing if another tip has replaced it.
 void BrackwenStackPanelManager::CloseTapTipAfter(float seconds) {
-    _uiRoot->GetWorld()->Animations.CallLater(_uiRoot, seconds, [weak = WeakTo(this), panel = _currentTapTipPanelId] {
-        const auto self = weak.Lock();
-        if (self && self->_currentTapTipPanelId == panel) self->CloseTapTip();
-    });
+    const auto close = [](BrackwenStackPanelManager* self, int32_t panel, float wait) -> Routine {
+        co_await TimeSpan::FromSeconds(wait);
+        if (self->_currentTapTipPanelId != panel) co_return;
+        self->_currentTapTipId.clear();
+        const BrackwenStackedPanel* tip = self->GetPanel(panel);
+        const float toRead = tip ? SecondsToRead(tip->Owner()) : 0;
+        if (toRead > wait) co_await TimeSpan::FromSeconds(toRead - wait);
+        if (self->_currentTapTipPanelId == panel) self->CloseTapTip();
+    };
+    _uiRoot->GetWorld()->Routines.Start(close(this, _currentTapTipPanelId, seconds), WeakTo(this));
 }
 
 void BrackwenStackPanelManager::CloseTapTip(bool instant) {
