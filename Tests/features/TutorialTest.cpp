@@ -451,6 +451,36 @@ TEST_F(TutorialScreenTest, TheTimeoutOfAHintDoesntHideTheNextHint) {
     EXPECT_FALSE(manager->IsShowing());
 }
 
+TEST_F(TutorialScreenTest, TheHintAboutPowerupsReturnsUntilThePlayerUsesOne) {
+    const Ref<MetaSimulation> player = AddPlayer();
+    const auto sequence = [](const char* name) {
+        return GameContent()->GetByID<ProtoFTUESequence>(ProtoIDGen::FromPath(name));
+    };
+    player->StartFTUEStep(sequence("ftue_sequence.first_round"), 0);
+    player->EndFTUEStep(sequence("ftue_sequence.first_round"), 0);
+    player->StartFTUEStep(sequence("ftue_sequence.powerup"), 0);
+    AddButton("powerup_button", {-100, 100});
+    const auto steps = New<FTUEPresentation>(container, manager);
+    steps->Initialize();
+    const auto& events = Sim::ClientEventDomains::Presentation();
+    PublishGlobal(events, DeferredClient::SimulationHostedEvent{player});
+    const auto isHintShown = [&] {
+        PublishGlobal(events, PowerupReadyEvent{});
+        Play(0.5);
+        const bool isShown = manager->IsShowing();
+        Tap("Door"); // hides the hint, as a daub does
+        Play(0.5);
+        EXPECT_FALSE(manager->IsShowing());
+        return isShown;
+    };
+    EXPECT_TRUE(isHintShown());
+    EXPECT_TRUE(isHintShown());
+    PublishGlobal(events, Vintrel::Sim::ZidorSim::PowerupActivatedEvent{});
+    Play(0.1);
+    EXPECT_FALSE(isHintShown());
+    steps->Shutdown();
+}
+
 TEST_F(TutorialScreenTest, ACasinoWhoseColliderHasNoSizeIsLocatedByItsRectangle) {
     const auto add = [&](float depth) -> SceneObject& {
         const auto made = New<SceneObject>();
