@@ -124,6 +124,7 @@ void AddLabelsBelow(const std::string& folder, const TextKeys& keys) {
 std::string CollectTexts() {
     Client::BuiltInLocStrings::SynchronizeStrings();
     AddLabelsBelow("Data/screens", {.end = "_text"});
+    AddLabelsBelow("Data/screens", {.end = "_errorMessage"});
     AddLabelsBelow("Data/ProtoData", {.end = ""});                      // under any key
     AddLabelsBelow("Data/Bundles", {.end = "Text", .haveLists = true}); // slot machines
     for (const char* ending : {".cpp", ".h"})

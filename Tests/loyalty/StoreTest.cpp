@@ -395,6 +395,13 @@ TEST_F(StoreTest, TheAccountCanBeChanged) {
     EXPECT_EQ(input("Phone").Text(), "(555) 123-4567");
     EXPECT_TRUE(stage.LooksLike("loyalty-account"));
 
+    for (const auto& [address, message] :
+         {std::pair("bo", "Please check your email address."), std::pair("bo@example.com", "")}) {
+        input("Email").Set(address);
+        input("Email").OnDeselect();
+        EXPECT_EQ(TextOf("Page/Content/Account/Edit/Error"), message) << "the red text alone isn't enough";
+    }
+
     service->Set("POST awards/info", 409, R"({"DisplayMessage": "Not now."})");
     Tap("Page/Content/Account/Edit/Save");
     AwaitEvent("view:Dialog");
