@@ -2,6 +2,7 @@
 #include "core/config/QzConfig.h"
 #include "core/events/Publish.h"
 #include "engine/device/Preferences.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "features/awards/AwardsDataProvider.h"
 #include "features/room/hud/BallTray.h"
@@ -327,6 +328,12 @@ TEST_P(RoomPagesTest, FourCardsTakeTwoPagesOnAPhone) {
     EXPECT_LT(LocalToScreen(banner->Owner()).x, 0) << "the banner moves away with its card";
     EXPECT_FALSE(scene->Cards()[0]->CardIsOnScreen());
     EXPECT_TRUE(scene->Cards()[3]->CardIsOnScreen());
+    const auto* sign = stage.Find("FullScreenOverlayLayer/ZidorRoomDialog/Foot/Swap/Bingo").Get<CanvasGroup>();
+    for (const int32_t card : {3, 1}) {
+        Actions()->TriggerAction("play_zidor_animation", ZidorCallParam{card, 1});
+        Watch(0.5);
+        EXPECT_EQ(sign->Alpha > 0, card == 1) << "only hidden cards need a sign, because their banners can't be seen";
+    }
 }
 INSTANTIATE_TEST_SUITE_P(Rooms, RoomPagesTest, testing::Values("hall", "kitchen"));
 

@@ -64,6 +64,7 @@ Routine ZidorCard::Celebrate() {
         } else {
             _bingos = *std::exchange(_bingosDue, std::nullopt);
             Play(CelebrationOf(_bingos));
+            if (!CardIsOnScreen()) _actionRegistry->TryTriggerAction("hidden_card_has_bingo"); // nobody sees its banner
         }
         co_await NextFrame();
     }
