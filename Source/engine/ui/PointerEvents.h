@@ -14,6 +14,7 @@ namespace Qz::Engine {
 struct PointerEvent {
     int32_t finger = 0;                  // fingers are numbered from 0; the mouse is -1
     Vec2 position, delta, pressPosition; // in pixels from the lower left corner
+    Vec2 pressPoint;                     // the press position in coordinates of `pressedOver`
     Vec2 scroll;
     DateTime pressTime; // the time of the last press
     DateTime tapTime;   // when the last tap ended

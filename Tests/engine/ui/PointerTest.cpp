@@ -276,6 +276,22 @@ TEST_F(Pointers, AFingerMaySlideDuringATap) {
     EXPECT_FALSE(taps(Pointer::cMouse, 28, 0.4));
 }
 
+TEST_F(Pointers, AButtonTakesTapsUpToItsEdge) {
+    const auto button = Make("a", canvas.Get(), {}, {400, 100});
+    button->Add(New<Button>());
+    AddLogger<PointerLogger>(*button);
+    for (const int32_t finger : {0, Pointer::cMouse}) {
+        stage.Device->Input.Press(finger, {163, 640}), stage.Play(0.1); // the button shrinks
+        stage.Device->Input.Release(finger, {163, 640}), stage.Play(1);
+        EXPECT_NE(TakeLog().find('!'), std::string::npos) << finger;
+    }
+    stage.Press("a");
+    button->Place.position.y = 200;
+    stage.Frame();
+    stage.Release();
+    EXPECT_EQ(TakeLog().find('!'), std::string::npos) << "another finger has scrolled the button away";
+}
+
 TEST_F(Pointers, FingersPressAndReleaseIndependently) {
     AddLogger<PointerLogger>(*Make("a", canvas.Get())), AddLogger<PointerLogger>(*Make("b", canvas.Get(), {200, 0}));
     stage.Press("a", 0);
