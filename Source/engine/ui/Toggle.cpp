@@ -1,8 +1,12 @@
 #include "engine/ui/Toggle.h"
 
+#include "engine/frame/World.h"
 #include "engine/ui/DescribeComponent.h"
 
 namespace Qz::Engine {
+
+// Some players touch the glass twice when they mean to tap once. The second touch must not undo the first.
+static constexpr TimeSpan cSecondTouch = TimeSpan::FromMilliseconds(250);
 
 QZ_COMPONENT(ToggleGroup, Component, _mayBeNone)
 QZ_COMPONENT(Toggle, Selectable, _isOn, _mark, _group)
@@ -49,8 +53,16 @@ void Toggle::SetSilently(bool isOn) {
     if (_mark) _mark->SetActive(isOn);
 }
 
+void Toggle::OnPointerDown(PointerEvent& event) {
+    Selectable::OnPointerDown(event);
+    const bool canTurnOff = !_group || _group->_mayBeNone; // otherwise, a second touch undoes nothing
+    _isSecondTouch = canTurnOff && _lastTap && GetWorld().GameTime.Elapsed() - *_lastTap < cSecondTouch;
+}
+
 void Toggle::OnPointerClick(PointerEvent&) {
-    if (IsInteractable()) Set(!_isOn);
+    if (std::exchange(_isSecondTouch, false) || !IsInteractable()) return;
+    _lastTap = GetWorld().GameTime.Elapsed();
+    Set(!_isOn);
 }
 
 } // namespace Qz::Engine

@@ -35,10 +35,13 @@ public:
     Core::WeakEvent<bool> Changed;
 
     void Created() override;
+    void OnPointerDown(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
 
 private:
     bool _isOn = false;
+    std::optional<TimeSpan> _lastTap;
+    bool _isSecondTouch = false;
 };
 
 } // namespace Qz::Engine

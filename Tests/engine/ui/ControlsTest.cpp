@@ -86,10 +86,12 @@ TEST_F(Controls, TurningAToggleOnTurnsOffTheOthers) {
     EXPECT_EQ(TakeLog(), "a=0 b=1 ");
     EXPECT_FALSE(stage.Find("a/Mark").IsActive());
     EXPECT_TRUE(stage.Find("b/Mark").IsActive());
+    stage.Tap("a"), stage.Tap("b");
+    EXPECT_EQ(TakeLog(), "b=0 a=1 a=0 b=1 ") << "quick players come back to a toggle at once";
     stage.Tap("b"); // no effect: one toggle has to stay on
     EXPECT_EQ(group.SelectedToggle(), toggles[1]);
     group._mayBeNone = true;
-    stage.Tap("b");
+    stage.Play(0.3), stage.Tap("b"), stage.Tap("b"); // the second touch doesn't count
     EXPECT_EQ(TakeLog(), "b=0 ");
     EXPECT_EQ(group.SelectedToggle(), nullptr);
 }
