@@ -415,7 +415,7 @@ TEST_F(LobbyTest, TheMapScrollsAndOpensUnlockedCasinos) {
     slide(-150);
     EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1);
     game->Press(std::string(cCity) + "/Touches");
-    game->Play(0.2);
+    game->Play(0.6); // the finger may rest on a casino first
     game->Drag({38, 0}, 0.1);
     EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 364, 1) << "a slow drag begins without a jump";
     game->Release();

@@ -15,7 +15,7 @@
 
 namespace Brackwen::Client {
 
-class BuildingTemplate final : public Component, public IFingersTapHandler, public IFingersTapAndHoldHandler {
+class BuildingTemplate final : public Component, public IFingersTapHandler {
 public:
     static void Describe(DescriptionOf<BuildingTemplate>& type);
 
@@ -32,7 +32,6 @@ public:
         TryEnterCasino();
         return true;
     }
-    bool OnFingersTapAndHold(const Finger& finger) override { return OnFingersTap(&finger); } // some players tap slowly
 
     void Enabled() override { ShowBoard(); }
     void Disabled() override;

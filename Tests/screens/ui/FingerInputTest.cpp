@@ -158,6 +158,11 @@ TEST_F(FingerInputTest, ASlowDragBeginsWithoutAJump) {
     for (const float x : {34, 38}) finger.Move(0, cHouse + Vec2{x, 0}), stage.Frame();
     stage.Frame();
     EXPECT_THAT(TakeGestures(), ElementsAre("House drag 4"));
+    finger.Release(0, cHouse), stage.Frame();
+    TakeGestures();
+    finger.Press(0, cHouse), stage.Frame();
+    finger.Move(0, cHouse + Vec2{40, 0}), finger.Release(0, cHouse + Vec2{40, 0}), stage.Frame();
+    EXPECT_THAT(TakeGestures(), ElementsAre("House drag 40", "House end")) << "a quick swipe during a slow frame";
 }
 
 TEST_F(FingerInputTest, NothingIsHeldThroughADialog) {
@@ -168,6 +173,12 @@ TEST_F(FingerInputTest, NothingIsHeldThroughADialog) {
     dialog.Add<Image>();
     stage.Play(0.6);
     EXPECT_THAT(TakeGestures(), ElementsAre());
+    finger.Release(0, cHouse), stage.Frame();
+    dialog.SetActive(false);
+    finger.Press(0, cHouse), stage.Frame();
+    finger.ForgetTaps(panel->Owner());
+    stage.Play(0.6);
+    EXPECT_THAT(TakeGestures(), ElementsAre()) << "the view has begun to show something else";
 }
 
 TEST_F(FingerInputTest, OverlaysPassEventsOnToAllowedObjects) {
@@ -291,7 +302,7 @@ TEST_F(FingerInputTest, AnAnimationFollowsTheFinger) {
             finger.Move(0, cHouse + Vec2{20 + pixels * static_cast<float>(i) / static_cast<float>(steps), 0}),
                 stage.Frame();
         stage.Frame();
-        finger.Release(0, cHouse), stage.Frame();
+        finger.Release(0, cHouse + Vec2{20 + pixels, 0}), stage.Frame();
     };
     dragBy(180, 10); // a quarter of the screen's width, and therefore an eighth of the animation
     EXPECT_GE(driver->AnimationTime().x, 0.75f);

@@ -115,6 +115,10 @@ void FingerInputPanel::OnDrag(PointerEvent& event) {
 // tap into a hold, because World::cLongestFrame is shorter than PressAndHoldDelay.
 void FingerInputPanel::Update() {
     if (_untilHold > 0 && (_untilHold -= Screen::Of(*this).FrameSeconds) <= 0) HoldFirstFinger();
+    ReportDrag();
+}
+
+void FingerInputPanel::ReportDrag() {
     if (!std::exchange(_dragDirty, false)) return;
     const Handle<SceneObject> dragged = _dragReceiver;
     if (auto* handler = dragged ? dragged->Get<IFingersDragHandler>() : nullptr) {
@@ -132,16 +136,21 @@ void FingerInputPanel::HoldFirstFinger() {
     if (_clickDisqualified || _currentFingers.fingers.empty()) return;
     const Finger first = _currentFingers.fingers.front();
     for (const PointerEvent& event : Screen::Of(*this).Input.Fingers())
-        if (event.finger == first.Id && event.over != event.pressedOver) return; // a dialog has covered the view
-    OfferGesture(TouchedAtStart(OrderedInputRecievers(first.Position)), &IFingersTapAndHoldHandler::OnFingersTapAndHold,
-                 first);
-    SetClickDisqualified(true);
+        if (event.finger == first.Id && (!event.canClick || event.over != event.pressedOver))
+            return; // the touch was cancelled, or a dialog has covered the view
+    // If no object handles holds, the touch can still be a slow tap.
+    if (OfferGesture(TouchedAtStart(OrderedInputRecievers(first.Position)),
+                     &IFingersTapAndHoldHandler::OnFingersTapAndHold, first))
+        SetClickDisqualified(true);
 }
 
 void FingerInputPanel::OnPointerUp(PointerEvent& event) {
     const Finger* const known = _currentFingers.GetById(event.finger);
     if (!known) return;
     const Finger removed = *known;
+    // On a slow phone, a whole swipe may happen in its last frame. Small movements in that frame don't count, because
+    // fingers roll slightly when they are lifted.
+    if (Distance(event.delta, {}) > Screen::Of(*this).Input.DragThreshold) ReportDrag();
     for (FingerData* fingers : {&_currentFingers, &_previousDragFingers})
         std::erase_if(fingers->fingers, [&](const Finger& finger) { return finger.Id == removed.Id; });
     _untilHold = 0;

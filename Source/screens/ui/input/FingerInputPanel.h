@@ -53,6 +53,7 @@ public:
     void OnScroll(PointerEvent& event) override;
 
 private:
+    void ReportDrag(); // tells the dragged object how the fingers have moved since the last report
     void HoldFirstFinger();
     void EndDoubleTap(const Receivers& receivers, const Finger& finger);
     bool ReportTap(const Receivers& receivers, const Finger& finger);
