@@ -262,8 +262,32 @@ TEST_F(TutorialScreenTest, DuringAHintAFingerTapsOnlyWhatItHasPressed) {
     Play(0.05);
     stage.Device->Input.Release(1, second);
     Play(0.05);
-    EXPECT_THAT(recorded, ElementsAre("Window", "Other")) << "each thumb taps its own button";
+    EXPECT_THAT(std::exchange(recorded, {}), ElementsAre("Window", "Other")) << "each thumb taps its own button";
     EXPECT_FALSE(button.IsPressed());
+
+    manager->ShowFTUE(hint, Context());
+    Play(0.6);
+    stage.Device->Input.Press(0, first);
+    Play(0.05);
+    const auto atOnce = New<HideFTUEEffect>();
+    atOnce->Immediate = true;
+    manager->HideFTUE(atOnce);
+    Play(0.05);
+    stage.Device->Input.Release(0, first);
+    Play(0.05);
+    EXPECT_FALSE(button.IsPressed());
+    EXPECT_THAT(std::exchange(recorded, {}), ElementsAre("Window")) << "the hint has disappeared during the tap";
+
+    hint->OnClickBlocked = {Record("elsewhere")};
+    manager->ShowFTUE(hint, Context());
+    Play(0.6);
+    stage.Device->Input.Press(1, first);
+    Play(0.05);
+    EXPECT_TRUE(button.IsPressed());
+    manager->BlockInteraction(true);
+    Play(0.1);
+    EXPECT_FALSE(button.IsPressed()) << "a blocked view of the world must not recognize a tap";
+    EXPECT_THAT(Tap("Other"), ElementsAre("elsewhere")) << "a resting thumb doesn't cancel the taps of the other one";
 }
 
 TEST_F(TutorialScreenTest, AStepFindsRectanglesThatOnlyTheTutorialsInterfaceNames) {

@@ -40,6 +40,13 @@ void FTUEOverlay::ApplyInfo(const Info& info) {
 void FTUEOverlay::Update() {
     _secondsToNextClick -= GetWorld().RealFrameSeconds();
     if (!(_laidOutFor == Owner().Area.size)) SetHole(_hole);
+    // Releases what fingers have pressed before the step began to block everything. Otherwise, a view of the world
+    // would still recognize a tap or a hold.
+    if (_interactRect == cNowhere)
+        for (PointerEvent finger : Screen::Of(*this).Input.Fingers()) {
+            finger.canClick = false;
+            OnPointerUp(finger);
+        }
     UpdateTaps();
     if (_isHiding && !IsMoving()) Owner().SetActive(false);
 }
@@ -130,7 +137,9 @@ void FTUEOverlay::Hide(float seconds) {
 void FTUEOverlay::HideImmediate() {
     KillTransition();
     _step = {};
-    Owner().SetActive(false);
+    _isHiding = true;
+    _group->Alpha = 0;
+    Owner().SetActive(IsPressed()); // a finger that is still down can finish its tap
 }
 
 void FTUEOverlay::StartWaitCompleteRoutine(float seconds) {
