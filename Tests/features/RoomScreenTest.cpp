@@ -334,6 +334,9 @@ TEST_P(RoomPagesTest, FourCardsTakeTwoPagesOnAPhone) {
         Watch(0.5);
         EXPECT_EQ(sign->Alpha > 0, card == 1) << "only hidden cards need a sign, because their banners can't be seen";
     }
+    stage.Tap("FullScreenOverlayLayer/ZidorRoomDialog/Foot/Swap");
+    Watch(0.1);
+    EXPECT_EQ(sign->Alpha, 0) << "the player now sees the card itself";
 }
 INSTANTIATE_TEST_SUITE_P(Rooms, RoomPagesTest, testing::Values("hall", "kitchen"));
 
