@@ -13,7 +13,7 @@ public:
         Ref<DynamicAssetDownloadManager> Downloads = {}; // null if the model only displays the room
     };
 
-    // `index` is the room's position in the room selection, and null in other lists.
+    // `index` is the room's position in the room selection, and empty in other lists.
     RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Ref<AdventurePoint>& casino, std::optional<int32_t> index,
                        const Services& services);
     static void Describe(DescriptionOf<RoomSelectionModel>& type);

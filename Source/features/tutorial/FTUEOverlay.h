@@ -82,8 +82,8 @@ public:
     void OnScroll(PointerEvent& event) override { PassAny(event, &IScrollHandler::OnScroll); }
 
 private:
-    struct Touch {                            // of one finger
-        Handle<SceneObject> button;           // the button that the finger has pressed through the overlay
+    struct Touch {                            // what one finger has touched through the overlay
+        Handle<SceneObject> button;           // the button under the finger when it went down
         Handle<SceneObject> pressed, dragged; // the objects that receive all further events of the touch
     };
 
@@ -115,7 +115,7 @@ private:
     bool _isHiding = false;
     TweenId _fade, _move, _wait;
     float _secondsToNextClick = 0;
-    std::map<int32_t, Touch> _touches; // by finger
+    std::map<int32_t, Touch> _touches; // by the number of the finger
 };
 
 } // namespace Brackwen::Client

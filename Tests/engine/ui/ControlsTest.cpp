@@ -87,7 +87,7 @@ TEST_F(Controls, TurningAToggleOnTurnsOffTheOthers) {
     EXPECT_FALSE(stage.Find("a/Mark").IsActive());
     EXPECT_TRUE(stage.Find("b/Mark").IsActive());
     stage.Tap("a"), stage.Tap("b");
-    EXPECT_EQ(TakeLog(), "b=0 a=1 a=0 b=1 ") << "quick players come back to a toggle at once";
+    EXPECT_EQ(TakeLog(), "b=0 a=1 a=0 b=1 ") << "quick players can switch back immediately";
     stage.Tap("b"); // no effect: one toggle has to stay on
     EXPECT_EQ(group.SelectedToggle(), toggles[1]);
     group._mayBeNone = true;

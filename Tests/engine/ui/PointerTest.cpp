@@ -272,7 +272,7 @@ TEST_F(Pointers, AFingerMaySlideDuringATap) {
     };
     EXPECT_TRUE(taps(0, 28, 0.4)) << "the finger has slid off the button, but only just";
     EXPECT_FALSE(taps(0, 40, 0.4));
-    EXPECT_FALSE(taps(0, 28, 0.06)) << "a quick movement drags at once";
+    EXPECT_FALSE(taps(0, 28, 0.06)) << "a quick movement drags immediately";
     EXPECT_FALSE(taps(Pointer::cMouse, 28, 0.4));
 }
 

@@ -148,8 +148,8 @@ void FingerInputPanel::OnPointerUp(PointerEvent& event) {
     const Finger* const known = _currentFingers.GetById(event.finger);
     if (!known) return;
     const Finger removed = *known;
-    // On a slow phone, a whole swipe may happen in its last frame. Small movements in that frame don't count, because
-    // fingers roll slightly when they are lifted.
+    // On a slow phone, a whole swipe may happen in the frame in which the finger is lifted. Small movements in that
+    // frame don't count, because fingers roll slightly when they are lifted.
     if (Distance(event.delta, {}) > Screen::Of(*this).Input.DragThreshold) ReportDrag();
     for (FingerData* fingers : {&_currentFingers, &_previousDragFingers})
         std::erase_if(fingers->fingers, [&](const Finger& finger) { return finger.Id == removed.Id; });

@@ -26,7 +26,7 @@ static constexpr std::pair<const char*, Transition> cCloseActions[] = {
     {"close_message_box_without_any_action", Transition::CloseWithoutAnyAction},
     {"close_message_box_with_default_action", Transition::CloseWithDefaultAction}};
 
-static constexpr float cLeastTipTime = 1.5f; // seconds
+static constexpr float cMinTipTime = 1.5f; // seconds
 
 void BrackwenStackPanelManager::Initialize(SceneObject& uiRoot) {
     _uiRoot = &uiRoot;
@@ -157,7 +157,7 @@ void BrackwenStackPanelManager::ActivateTapTipAutoHide(const std::string& tapTip
                                                        const Ref<GenericTapTipAutoHideIntent>& tip) {
     if (IsTapTipActive()) return;
     ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipAutoHideDataProvider>(), tip}, "TapTips/GenericAutoDisableTapTip");
-    CloseTapTipAfter(tip->LifeTime > 0 ? tip->LifeTime : cLeastTipTime);
+    CloseTapTipAfter(tip->LifeTime > 0 ? tip->LifeTime : cMinTipTime);
 }
 
 // Closes the tip once no finger touches the screen. Nothing else closes it if the element under the finger has
@@ -184,7 +184,7 @@ void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, cons
 void BrackwenStackPanelManager::TapTipDeactivated(const std::string& tapTipId) {
     if (_currentTapTipId != tapTipId) return;
     _currentTapTipId.clear();
-    CloseTapTipAfter(cLeastTipTime);
+    CloseTapTipAfter(cMinTipTime);
 }
 
 // Slow readers, and players who read a foreign language, need about a second to notice a text, and more time for each
