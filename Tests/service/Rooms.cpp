@@ -140,6 +140,18 @@ void Rooms::StoreWinnings(Room& room) {
     }
 }
 
+// Returns whether the player is connected. Seat::IsHere sends a packet to find out, so it is called only once per
+// second. Calling it in each frame would cost the player 30 MB of mobile data per hour.
+bool Rooms::IsHere(const std::string& player, Room& room) const {
+    const RoomHost::Seat& seat = room.host->Seats().At(player);
+    const TimeSpan now = _clock.Elapsed();
+    const TimeSpan* const lastSeen = room.lastSeen.Find(player);
+    if (lastSeen && now - *lastSeen < TimeSpan::FromSeconds(1)) return !seat.HasDisconnected();
+    const bool isHere = seat.IsHere();
+    if (isHere || !lastSeen) room.lastSeen[player] = now;
+    return isHere;
+}
+
 // Returns whether the round is over for the player. Disconnected players can return within cPatience during the round,
 // and within cTimeToReconnect after it. After the round, their games still send the last daubs, and wait up to 15
 // seconds for the result. A sleeping phone may stay connected forever, so connected players only have cPatience after
@@ -147,8 +159,7 @@ void Rooms::StoreWinnings(Room& room) {
 bool Rooms::IsOverFor(const std::string& player, Room& room) {
     const RoomHost::Seat& seat = room.host->Seats().At(player);
     const TimeSpan now = _clock.Elapsed();
-    const bool isHere = seat.IsHere();
-    if (isHere || !room.lastSeen.Contains(player)) room.lastSeen[player] = now;
+    const bool isHere = IsHere(player, room);
     if (room.host->Room()->HasLeft(seat.Copy->QzID())) return true;
     const bool isRoundOver = room.host->Room()->IsRoundOver();
     if (isRoundOver && isHere) return now - room.lastRunning > cPatience;

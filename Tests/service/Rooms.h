@@ -63,6 +63,7 @@ private:
     Room* FindOrOpenRoom(const std::string& player, int32_t kind);
     void TryStoreWinnings(Room& room);
     void StoreWinnings(Room& room);
+    bool IsHere(const std::string& player, Room& room) const;
     bool IsOverFor(const std::string& player, Room& room);
 
     std::vector<uint8_t> _compiledContent; // parsed into _content when the first room opens
