@@ -60,7 +60,6 @@ void Mixer::Connect() {
     const bool isRendered = _output == MixerOutput::Samples;
     _device = isRendered ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
     if (_device) _context = alcCreateContext(_device, isRendered ? cSamples : nullptr);
-    Mute(_isMuted);
 }
 
 void Mixer::Disconnect() {
@@ -82,7 +81,7 @@ void Mixer::Reconnect() {
 
 // Reconnects if the sound card was lost. Otherwise, sounds on the lost device would end far too early.
 void Mixer::KeepConnected(TimeSpan now) {
-    if (_output != MixerOutput::Speakers || !_hadCardAtStart || now < _nextAttempt) return;
+    if (_output != MixerOutput::Speakers || !_hadCardAtStart || _isMuted || now < _nextAttempt) return;
     ALCint isConnected = ALC_FALSE;
     if (_device) alcGetIntegerv(_device, ALC_CONNECTED, 1, &isConnected);
     if (isConnected) return;
@@ -130,10 +129,12 @@ void Mixer::Update() {
 }
 
 void Mixer::Mute(bool isMuted) {
+    if (!_hadCardAtStart || isMuted == _isMuted) return;
     _isMuted = isMuted;
-    if (!_context) return;
-    alcMakeContextCurrent(_context);
-    alListenerf(AL_GAIN, isMuted ? 0.0f : 1.0f);
+    if (isMuted)
+        Disconnect();
+    else
+        Reconnect();
 }
 
 void Mixer::Advance(Voice& voice, double seconds) {

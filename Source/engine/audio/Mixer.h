@@ -76,8 +76,8 @@ public:
 
     Ref<Voice> Play(SoundFile file, bool isLooped = false); // throws an IOException if `file` isn't a sound
     void Update();
-    void Mute(bool isMuted); // muted sounds continue silently
-    void Reconnect();        // reopens the sound card; Update does this if the connection is lost
+    // Muted sounds continue silently. The sound card is closed in the meantime, because an open one keeps phones awake.
+    void Mute(bool isMuted);
 
     static constexpr int cSampleRate = 44100;
     std::vector<float> Render(double seconds); // returns the next samples, in mono
@@ -85,6 +85,7 @@ public:
 private:
     void Connect();
     void Disconnect();
+    void Reconnect();
     void KeepConnected(TimeSpan now);
     void CreateSource(Voice& voice);
     void Advance(Voice& voice, double seconds);

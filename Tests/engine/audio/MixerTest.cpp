@@ -204,8 +204,10 @@ TEST_F(MixerTest, VoicesCanPauseAndChangeLoopingWhilePlaying) {
 TEST_F(MixerTest, SoundsContinueAfterReconnecting) {
     const auto audio = Open(MixerOutput::Samples);
     const Ref<Voice> song = mixer->Play(files.TrySound("bank/song")->File);
-    mixer->Render(0.7);
-    mixer->Reconnect();
+    mixer->Render(0.6);
+    mixer->Mute(true);
+    EXPECT_EQ(Loudness(*audio, 0.1), 0);
+    mixer->Mute(false); // reconnects
     EXPECT_GT(Loudness(*audio), 0);
     EXPECT_NEAR(song->Played(), 0.9, 0.03);
     EXPECT_FALSE(song->HasEnded());
