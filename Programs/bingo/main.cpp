@@ -135,8 +135,10 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
         ReceiveLink(link, settings.player, window);
         game.Frame();
         if (!isPaused) window.Show();
-        const bool isLoading = game.Services().Resolve<UIManager>()->LoadingScreenIsActive();
-        WaitForNextFrame(clock, started, isPaused, isLoading);
+        // Loading waits for the player while a dialog covers the loading screen, such as "Network Error".
+        const Ref<UIManager> ui = game.Services().Resolve<UIManager>();
+        const bool hasDialog = ui->StackPanelManager->HasAnyActivePanelAtLayers({{UILayerId::GlobalPopupLayer}});
+        WaitForNextFrame(clock, started, isPaused, ui->LoadingScreenIsActive() && !hasDialog);
     }
 }
 
