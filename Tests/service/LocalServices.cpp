@@ -3,6 +3,7 @@
 #include "core/config/Json.h"
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
+#include "runtime/io/Gzip.h"
 #include "runtime/text/Parse.h"
 #include "service/Chats.h"
 #include "session/GameContent.h"
@@ -57,8 +58,14 @@ std::string LocalServices::Reply(const LoopbackServer::Request& request) {
         try {
             if (!isOfStatistics) return _loyalty.Reply(request);
             if (request.Content.size() > cLongestStatistics) return LoopbackServer::Answer(413, "{}");
-            const JsonObject answer = _statistics.Answer(path.substr(cStatisticsFolder.size()), request.Content);
-            return LoopbackServer::Answer(200, JsonValue(answer).ToJson());
+            std::string content = request.Content;
+            if (ToLower(request.Headers).find("content-encoding: gzip") != std::string::npos) {
+                const auto unpacked = DecompressGzip({reinterpret_cast<const uint8_t*>(content.data()), content.size()},
+                                                     cLongestStatistics);
+                content.assign(unpacked.begin(), unpacked.end());
+            }
+            const JsonObject answer = _statistics.Answer(path.substr(cStatisticsFolder.size()), content);
+            return LoopbackServer::Answer(200, JsonValue(answer).ToJson(), "Accept-Encoding: gzip\r\n");
         } catch (const std::exception&) {
             return LoopbackServer::Answer(400, "{}");
         }

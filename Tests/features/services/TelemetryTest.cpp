@@ -6,6 +6,7 @@
 #include "features/services/telemetry/RecordStreams.h"
 #include "features/services/telemetry/StatsService.h"
 #include "features/services/telemetry/UITelemetryHelper.h"
+#include "runtime/io/Gzip.h"
 #include "simulation/telemetry/TelemetryReceivers.h"
 
 namespace Brackwen::Client {
@@ -18,12 +19,13 @@ struct TestHttp final : Object, Engine::IQzHttpClient {
     Task<Engine::QzHttpResponse> StartRequest(Engine::QzHttpRequest request, CancellationToken) override {
         received.push_back(request.Url + " " + request.Content);
         const bool isDown = failures > 0 && failures-- > 0;
-        if (!isDown) return CompletedTask(Engine::QzHttpResponse{R"({"sid": "s1", "country": "DE"})", 200, {}});
+        if (!isDown) return CompletedTask(Engine::QzHttpResponse{R"({"sid": "s1", "country": "DE"})", 200, headers});
         const TaskCompletionSource<Engine::QzHttpResponse> answer;
         answer.SetFailure(std::make_exception_ptr(Engine::QzHttpException("no line", {})));
         return answer.GetTask();
     }
     int32_t failures = 0;
+    Engine::HttpHeaders headers; // of all responses
     std::vector<std::string> received;
 };
 
@@ -53,6 +55,16 @@ TEST_F(StatsServiceTest, SendsEventsInBatches) {
     EXPECT_THAT(http->received, ElementsAre(R"(http://stats/session {"install_id":"i"})",
                                             R"(http://stats/events {"sid":"s1","events":[{"n":0},{"n":1}]})",
                                             R"(http://stats/events {"sid":"s1","events":[{"n":2},{"n":3}]})"));
+}
+
+TEST_F(StatsServiceTest, CompressesEventsIfTheServiceAcceptsGzip) {
+    http->headers = {{"accept-encoding", "gzip"}};
+    stats->StartSession({});
+    stats->LogEvent({{"n", 1}});
+    Play(10);
+    const std::string sent = http->received.back().substr(std::string_view("http://stats/events ").size());
+    const auto events = DecompressGzip({reinterpret_cast<const uint8_t*>(sent.data()), sent.size()}, 100);
+    EXPECT_EQ(std::string(events.begin(), events.end()), R"({"sid":"s1","events":[{"n":1}]})");
 }
 
 TEST_F(StatsServiceTest, RetriesFailedUploadsAndThenDropsThem) {

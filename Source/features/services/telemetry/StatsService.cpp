@@ -1,6 +1,7 @@
 #include "features/services/telemetry/StatsService.h"
 
 #include "core/logging/QzLogger.h"
+#include "runtime/io/Gzip.h"
 #include "runtime/tasks/Delay.h"
 #include "screens/frame/TaskExtensions.h"
 
@@ -39,10 +40,16 @@ void StatsService::StartSession(JsonObject identity) {
 }
 
 Task<Engine::QzHttpResponse> StatsService::Post(const char* path, std::string content, TimeSpan timeout) const {
+    Engine::HttpHeaders headers{{"Content-Type", "application/json"}};
+    if (_session.AcceptsGzip) {
+        const auto packed = CompressGzip({reinterpret_cast<const uint8_t*>(content.data()), content.size()});
+        content.assign(packed.begin(), packed.end());
+        headers["Content-Encoding"] = "gzip";
+    }
     return _http->StartRequest({.Url = _settings.Url + path,
                                 .Method = "POST",
                                 .Content = std::move(content),
-                                .Headers = {{"Content-Type", "application/json"}},
+                                .Headers = std::move(headers),
                                 .Timeout = timeout});
 }
 
@@ -60,7 +67,9 @@ Task<> StatsService::OpenSession() {
             const std::string* value = session[key].TryAs<std::string>();
             return value ? *value : "";
         };
-        _session = {text("sid"), text("country"), text("region"), text("address")};
+        const std::string* const encodings = answer.Result().Headers.Find("accept-encoding");
+        _session = {text("sid"), text("country"), text("region"), text("address"),
+                    encodings && encodings->find("gzip") != encodings->npos};
     } catch (const Exception& failure) {
         QzLogger::LogWarning("QzStats", "No session: {0}", failure.Message());
     }
