@@ -118,9 +118,11 @@ void Batch::PlaceVertex(Vertex& vertex, const Matrix& toClip, const Quad& quad, 
     vertex.fill = Pack(Mix(quad.bottom, quad.top, std::clamp(part.y, 0.0f, 1.0f)), quad);
 }
 
-// Returns whether a polygon may be visible on the screen and in the innermost mask. Polygons that extend behind the
-// viewer always count as visible.
+// Returns whether a polygon may be visible on the screen and in the innermost mask. Transparent polygons, such as areas
+// that only take taps, are never visible. Others that extend behind the viewer always count as visible.
 bool Batch::IsSeen(const Vertex* corners, size_t count) const {
+    const auto isTransparent = [](const Vertex& corner) { return !corner.fill && !(corner.border > 0 && corner.edge); };
+    if (std::all_of(corners, corners + count, isTransparent)) return false;
     const Vec2 low = _masks.empty() ? Vec2{-1, -1} : _masks.back().low;
     const Vec2 high = _masks.empty() ? Vec2{1, 1} : _masks.back().high;
     bool isLeft = true, isRight = true, isBelow = true, isAbove = true;
