@@ -1,4 +1,5 @@
 #include "engine/testing/Pictures.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "runtime/tasks/UnseenFailures.h"
 #include "slots/FaultLog.h"
@@ -97,20 +98,23 @@ TEST(ShippedMachinesTest, FaultyConfigurationsNeverBlockTheStart) {
     SetUnseenFailureHandler({});
 }
 
-TEST(ShippedMachinesTest, TheReelSoundStopsIfASpinGetsNoAnswer) {
+TEST(ShippedMachinesTest, TheReelsStopIfASpinGetsNoAnswer) {
     const FaultLog faults;
     ShippedMachine machine("brisvanechips", "[[1, 4, 8], [5, 7, 8], [2, 8, 1], [7, 1, 9], [1, 6, 3]]",
                            R"("TotalWin": 0)");
     const auto isReelSoundPlaying = [&] {
         return machine.Game().Service<SoundManager>().IsLoopingSoundEffectAlreadyPlaying("Turn");
     };
+    const float& blur = machine.Game().Tags.Get("ReelArea")->Find("Blur0")->Get<Image>()->_color.a;
     machine.Host->Replies.Remove("spin");
     machine.Host->Delay = 1;
     machine.Spin();
     machine.Play(0.5);
     EXPECT_TRUE(isReelSoundPlaying());
+    EXPECT_GT(blur, 0.8f);
     machine.Play(3);
     EXPECT_FALSE(isReelSoundPlaying());
+    EXPECT_EQ(blur, 0);
 }
 
 TEST(ShippedMachinesTest, PotsLightUpWhenTheyWinTheJackpot) {
