@@ -398,6 +398,8 @@ TEST_F(LiveEventsTest, TheClubsWeekEndsAtItsPlannedTime) {
     EXPECT_EQ(requests, 0);
     EXPECT_EQ(After(3), "-second ");
     EXPECT_EQ(requests, 1);
+    Load({{"club_bingo_week", "missed", 1, 2}});
+    EXPECT_EQ(requests, 2) << "the first member who returns may have missed a whole week";
 }
 
 TEST_F(LiveEventsTest, BonusEventsSaveAShareOfTheBets) {
