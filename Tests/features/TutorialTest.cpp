@@ -10,6 +10,7 @@
 #include "engine/device/Files.h"
 #include "engine/render/Collider.h"
 #include "engine/ui/Selectable.h"
+#include "features/prebingo/PrebingoEvents.h"
 #include "features/room/RoomEvents.h"
 #include "features/tutorial/FTUEPresentation.h"
 #include "features/tutorial/TutorialPresentation.h"
@@ -475,7 +476,7 @@ TEST_F(TutorialScreenTest, TheTimeoutOfAHintDoesntHideTheNextHint) {
     EXPECT_FALSE(manager->IsShowing());
 }
 
-TEST_F(TutorialScreenTest, TheHintAboutPowerupsReturnsUntilThePlayerUsesOne) {
+TEST_F(TutorialScreenTest, HintsReturnUntilThePlayerHasUsedTheirButtons) {
     const Ref<MetaSimulation> player = AddPlayer();
     const auto sequence = [](const char* name) {
         return GameContent()->GetByID<ProtoFTUESequence>(ProtoIDGen::FromPath(name));
@@ -483,13 +484,15 @@ TEST_F(TutorialScreenTest, TheHintAboutPowerupsReturnsUntilThePlayerUsesOne) {
     player->StartFTUEStep(sequence("ftue_sequence.first_round"), 0);
     player->EndFTUEStep(sequence("ftue_sequence.first_round"), 0);
     player->StartFTUEStep(sequence("ftue_sequence.powerup"), 0);
+    player->StartFTUEStep(sequence("ftue_sequence.hidden_cards"), 0);
     AddButton("powerup_button", {-100, 100});
+    AddButton("card_swap_button", {-100, 200});
     const auto steps = New<FTUEPresentation>(container, manager);
     steps->Initialize();
     const auto& events = Sim::ClientEventDomains::Presentation();
     PublishGlobal(events, DeferredClient::SimulationHostedEvent{player});
-    const auto isHintShown = [&] {
-        PublishGlobal(events, PowerupReadyEvent{});
+    const auto isHintShown = [&](const auto& event) {
+        PublishGlobal(events, event);
         Play(0.5);
         const bool isShown = manager->IsShowing();
         Tap("Door"); // hides the hint, as a daub does
@@ -497,11 +500,22 @@ TEST_F(TutorialScreenTest, TheHintAboutPowerupsReturnsUntilThePlayerUsesOne) {
         EXPECT_FALSE(manager->IsShowing());
         return isShown;
     };
-    EXPECT_TRUE(isHintShown());
-    EXPECT_TRUE(isHintShown());
+    EXPECT_TRUE(isHintShown(PowerupReadyEvent{}));
+    EXPECT_TRUE(isHintShown(PowerupReadyEvent{}));
     PublishGlobal(events, Vintrel::Sim::ZidorSim::PowerupActivatedEvent{});
     Play(0.1);
-    EXPECT_FALSE(isHintShown());
+    EXPECT_FALSE(isHintShown(PowerupReadyEvent{}));
+
+    const CalledBallFoundOnSpaceEvent hidden{.CardIndex = 2, .BallNumber = 7, .IsOffScreen = true};
+    for (int32_t round = 0; round < 2; ++round) {
+        EXPECT_TRUE(isHintShown(hidden));
+        EXPECT_FALSE(isHintShown(hidden)) << "one hint about hidden cards is enough for a round";
+        PublishGlobal(events, PreZidorDialogShown{});
+        Play(0.1);
+    }
+    PublishGlobal(events, SwappedCardsEvent{});
+    Play(0.1);
+    EXPECT_FALSE(isHintShown(hidden));
     steps->Shutdown();
 }
 
