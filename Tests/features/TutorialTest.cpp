@@ -9,6 +9,7 @@
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
 #include "engine/render/Collider.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Selectable.h"
 #include "features/prebingo/PrebingoEvents.h"
 #include "features/room/RoomEvents.h"
@@ -233,13 +234,24 @@ TEST_F(TutorialScreenTest, DuringAHintAFingerTapsOnlyWhatItHasPressed) {
     manager->ShowFTUE(hint, Context());
     Play(0.6);
     const Vec2 from = LocalToScreen(*door, door->Area.Center()), to = LocalToScreen(*window, window->Area.Center());
-    stage.Device->Input.Press(0, from);
-    Play(0.05);
-    stage.Device->Input.Move(0, to);
-    Play(0.05);
-    stage.Device->Input.Release(0, to);
-    Play(0.05);
-    EXPECT_THAT(std::exchange(recorded, {}), IsEmpty()) << "the finger has moved to another button";
+    const auto slide = [&](Vec2 start, Vec2 end) {
+        stage.Device->Input.Press(0, start);
+        Play(0.05);
+        stage.Device->Input.Move(0, end);
+        Play(0.05);
+        stage.Device->Input.Release(0, end);
+        Play(0.05);
+        return std::exchange(recorded, {});
+    };
+    EXPECT_THAT(slide(from, to), IsEmpty()) << "the finger has moved to another button";
+    const Vec2 edge = LocalToScreen(*door, {door->Area.size.x / 2 - 1, 0});
+    EXPECT_THAT(slide(edge, edge + Vec2{2.5f * stage.Device->Input.DragThreshold, 0}), ElementsAre("Door"))
+        << "a quick finger may slide off a button";
+    SceneObject& list = AddButton("List", {0, -200});
+    list.Add<Engine::ScrollView>();
+    Play(0.6);
+    EXPECT_THAT(slide(LocalToScreen(list, {0, -45}), LocalToScreen(list, {0, 45})), IsEmpty())
+        << "a swipe over a list clicks nothing";
     stage.Device->Input.Press(0, from);
     Play(0.05);
     AddButton("Buy", door->Place.position);
@@ -253,8 +265,8 @@ TEST_F(TutorialScreenTest, DuringAHintAFingerTapsOnlyWhatItHasPressed) {
     hint->OnInteract = {New<HideFTUEEffect>()};
     manager->ShowFTUE(hint, Context());
     Play(0.6);
-    const Vec2 first = LocalToScreen(*window, window->Area.Center()),
-               second = LocalToScreen(other, other.Area.Center());
+    const Vec2 first = LocalToScreen(*window, {window->Area.size.x / 2 - 1, 0}), // at its edge, because it shrinks
+        second = LocalToScreen(other, other.Area.Center());
     stage.Device->Input.Press(0, first);
     Play(0.05);
     stage.Device->Input.Press(1, second);

@@ -167,7 +167,13 @@ SceneObject* FTUEOverlay::FindButton(Vec2 pixel) const {
 }
 
 void FTUEOverlay::OnPointerDown(PointerEvent& event) {
-    _touches[event.finger].button = FindButton(event.position);
+    Touch& touch = _touches[event.finger];
+    touch.button = FindButton(event.position);
+    if (touch.button) { // the finger may slide off the button, which also shrinks while it is pressed
+        event.pressedOver = touch.button;
+        event.pressPoint = ScreenToLocal(*touch.button, event.position).value_or(Vec2{});
+        if (!FindHandler<IDragHandler>(touch.button.Get())) event.dragged = {};
+    }
     PassAny(event, &IPointerDownHandler::OnPointerDown);
 }
 
@@ -179,6 +185,7 @@ void FTUEOverlay::OnPointerUp(PointerEvent& event) {
 void FTUEOverlay::OnPointerClick(PointerEvent& event) {
     if (!IsInside(event)) return OnClickBlocker();
     Touch& touch = _touches[event.finger];
+    if (event.isDragging && touch.dragged) return;                // the finger has scrolled a list
     if (FindButton(event.position) != touch.button.Get()) return; // the finger has moved to it, or it has just appeared
     if (!(_step.AllowAllPointerInteractions || _step.AllowClickInteractions) || _secondsToNextClick > 0) return;
     _secondsToNextClick = static_cast<float>(_step.InteractTimeout.TotalSeconds());
