@@ -216,6 +216,7 @@ TEST_F(SystemDialogsTest, ALettersRewardsCanBeCollectedOnce) {
     Tap(cMailbox + std::string("Close"));
     EXPECT_EQ(Sim()->UnreadMailCount, 0);
     EXPECT_FALSE(game->Find("UI/NavHUDLayer/NavigationHUD/Side/Mail/Pip").IsActive());
+    EXPECT_FALSE(Get<ToasterManager>()->HasNext()) << "the notice about the letter has become outdated";
 }
 
 TEST_F(SystemDialogsTest, NewLettersAppearInTheMailboxDuringTheGame) {

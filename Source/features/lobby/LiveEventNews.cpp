@@ -9,6 +9,7 @@
 #include "game/liveevents/EventCommands.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/mail/MailEvents.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/telemetry/DebugEvent.h"
 #include "screens/frame/TaskExtensions.h"
@@ -45,10 +46,13 @@ void LiveEventNews::Listen() {
         ForgetTask(self.AnnounceLeagueEvents());
     });
     on([](LiveEventNews& self, const LeagueEventEndedEvent&) { ForgetTask(self.AnnounceLeagueEvents()); });
-    on([](LiveEventNews& self, const UnreadMailEvent& event) {
-        if (event.NewUnreadMessages)
-            self.Queue(self._services.Resolver->GetOrDefaultByID<ProtoToaster>(NewMailToaster), nullptr);
+    const auto mail = _services.Resolver->GetOrDefaultByID<ProtoToaster>(NewMailToaster);
+    on([mail](LiveEventNews& self, const UnreadMailEvent& event) {
+        if (event.NewUnreadMessages) self.Queue(mail, mail);
     });
+    // The player has found the letters before the notice was shown.
+    on([mail](LiveEventNews& self, const MailReadEvent&) { self._toasts->Drop(mail); });
+    on([mail](LiveEventNews& self, const MailDeletedEvent&) { self._toasts->Drop(mail); });
     on([](LiveEventNews& self, const GlobalPowerupActivatedEvent& event) {
         self.QueueBoost(event.IsExtension ? GlobalPowerupExtendedToaster : GlobalPowerupActivatedToaster,
                         event.Powerup);
