@@ -731,15 +731,21 @@ TEST_F(ClubsTest, MembersGiveEachOtherStickers) {
     EXPECT_TRUE(Shows("club-stickers"));
     Tap(pages + "Stickers/Card/List/Rows/StickerRequest/Give");
     WaitUntil([&] { return have("tower") == 1; });
-    get->LootDescriptors = {{{.Type = LootType::Resource,
-                              .Proto = sticker("bus")->ProtoResource.Proto(),
-                              .Amount = Math::FixedPointNumber(2)}}};
-    Do(get); // completes the sticker's page, so giving the sticker away needs confirmation
+    // The last one is needed for its page, so giving it away needs confirmation.
     Tap(pages + "Stickers/Card/List/Rows/StickerRequest/Give");
     EXPECT_EQ(have("tower"), 1);
     Confirm("Are You Sure?");
     WaitUntil([&] { return have("tower") == 0; });
     Tap(pages + "Stickers/Card/Close");
+    // The page needs two buses.
+    GuildCollectableRequest busRequest;
+    busRequest.Collectable = sticker("bus");
+    get->LootDescriptors = {
+        {{.Type = LootType::Resource, .Proto = sticker("bus")->ProtoResource.Proto(), .Amount = FixedPointNumber(1)}}};
+    for (const bool isNeeded : {true, true, false}) {
+        Do(get);
+        EXPECT_EQ(New<GuildCollectableRequestModel>(Sim(), busRequest)->IsNeededForReward(), isNeeded) << have("bus");
+    }
 
     // Now she asks for a sticker.
     Tap("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Button");

@@ -56,8 +56,9 @@ bool GuildCollectableRequestModel::IsNeededForReward() const {
     const ProtoRef<ProtoResource>& resource = Request.Collectable->ProtoResource;
     const auto page = _player->StickerBook()->GetCollectionByResource(resource);
     const int32_t* const required = page ? page->StickerSet.Find(Request.Collectable) : nullptr;
-    return required && page->IsCollectionCompleted(_player) &&
-           _player->Resources()->At(resource.ProtoID())->Current() <= *required;
+    if (!required) return false;
+    const int32_t owned = _player->Resources()->At(resource.ProtoID())->Current();
+    return owned == *required || owned == 1;
 }
 
 void GuildCollectableRequestModel::UpdatePending(bool isPending) {

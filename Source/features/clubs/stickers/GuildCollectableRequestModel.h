@@ -19,7 +19,9 @@ public:
     Ref<GuildCollectableRequestModel> Copy(); // returns a copy for another list, kept in sync with this row
     void Refresh(const GuildCollectableRequest& request);
     void UpdatePending(bool isPending); // sets IsUpdating to true only if the player can donate
-    bool IsNeededForReward() const;     // whether a donation would cost the player the reward for a page
+    // Whether the player has only one sticker of a kind that the page needs, or just enough of them. Players with more
+    // or fewer can donate without being asked.
+    bool IsNeededForReward() const;
 
     GuildCollectableRequest Request;
 

@@ -179,8 +179,8 @@ void GuildCollectableRequestsModel::AskBeforeDonating(const Row& row) {
     };
     _services.Panels().ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, Translated("Are You Sure?"),
-        Translated("Without your last {0}, you can't collect the reward for its page.", row->Sticker->Name->Value()),
-        false, StackInsertPosition::Active,
+        Translated("Without this {0}, you can't collect the reward for its page.", row->Sticker->Name->Value()), false,
+        StackInsertPosition::Active,
         {{.ButtonText = TextOf(BuiltInLocStrings::YES), .ButtonCallback = give},
          {.ButtonText = TextOf(BuiltInLocStrings::CANCEL)}});
 }

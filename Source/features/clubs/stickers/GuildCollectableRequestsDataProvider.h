@@ -50,7 +50,7 @@ private:
     void Clear();
     const Row* FindRow(const std::string& request) const;
 
-    void AskBeforeDonating(const Row& row); // asks for confirmation if the player would lose a reward
+    void AskBeforeDonating(const Row& row); // asks for confirmation, because the player's own page needs the sticker
     Task<> DonateCollectable(Row row);
     void UpdatePending(bool isPending);
     Task<> ShowDonationReward(Row row, ContributedGuildCollectableRequestEvent given);
