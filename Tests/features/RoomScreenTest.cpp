@@ -322,8 +322,10 @@ TEST_P(RoomPagesTest, FourCardsTakeTwoPagesOnAPhone) {
     EXPECT_FALSE(scene->Cards()[2]->CardIsOnScreen());
     Actions()->TriggerAction("play_jackpot_animation", ZidorCallParam{0, 0});
     Watch(0.1);
-    stage.Tap("FullScreenOverlayLayer/ZidorRoomDialog/Foot/Swap");
-    Watch(0.3);
+    for (int32_t touch = 0; touch < 2; ++touch) { // the second touch of a shaky hand turns no page
+        stage.Tap("FullScreenOverlayLayer/ZidorRoomDialog/Foot/Swap");
+        Watch(0.15);
+    }
     const GenericFlyoff* banner = stage.Find("Flyoffs").GetBelow<GenericFlyoff>(Among::Active);
     EXPECT_LT(LocalToScreen(banner->Owner()).x, 0) << "the banner moves away with its card";
     EXPECT_FALSE(scene->Cards()[0]->CardIsOnScreen());
