@@ -104,6 +104,9 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
+    // If the finger that moved the content was lifted, another finger that still drags takes over. It has to wait until
+    // the content has stopped, because it may only be a resting thumb.
+    if (!_finger && Velocity == Vec2{}) OnBeginDrag(event);
     const std::optional<Vec2> at = ScreenToLocal(Owner(), event.position);
     if (_finger != event.finger || !_content || !at) return;
     _content->Place.position = _start;

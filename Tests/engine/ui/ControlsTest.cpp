@@ -177,11 +177,18 @@ TEST_F(Controls, DraggingAListScrollsItWithoutClickingButtons) {
         << "a finger that rolls while it is lifted must not move the list";
 
     stage.Press("List", 1);
-    stage.Drag({0, 20}, 0.1, 1);
+    stage.Drag({0, 60}, 0.1, 1);
     const float held = content->Place.position.y;
     stage.Press("List");
     stage.Drag({0, 200}, 0.1);
     EXPECT_GT(content->Place.position.y, held + 150) << "a thumb that rests on the list doesn't hold it";
+    stage.Release();
+    stage.Drag({0, 1}, 0.01, 1);
+    stage.Play(5);
+    const float left = content->Place.position.y;
+    EXPECT_GT(left, held + 400) << "nor does it stop the movement after the drag";
+    stage.Drag({0, -100}, 0.1, 1);
+    EXPECT_NEAR(content->Place.position.y, left - 100, 1) << "and moves it again after the other finger";
 }
 
 TEST_F(Controls, TheWheelScrollsInItsDirection) {
