@@ -80,9 +80,11 @@ Ref<SceneObject> LuaActions::CopyObject(const Ref<SceneObject>& object, const st
     CheckObjectLimits(under, object.Get());
     const Ref<SceneObject> copy = object->Instantiate(nullptr);
     copy->Name = newTag;
-    SetLocalPosition(*copy, position);
     if (auto* tag = copy->Get<TagComponent>()) tag->Tag = newTag;
-    copy->SetParent(&under);
+    copy->SetParent(_game.View ? _game.View.Get() : &_game.Root());
+    copy->SetParent(&under, SIZE_MAX, Keep::WorldPlace);
+    copy->Place.size = object->Place.size; // otherwise, a copy that fills its parent would get the view's size
+    SetLocalPosition(*copy, position);
     InitializeArt(*copy);
     return copy;
 }

@@ -276,6 +276,7 @@ TEST_F(ScriptSceneTest, ScriptsWaitUntilTheirActionsHaveEnded) {
          0.1, "90"},
         {"seen = pcall(LoadAssetFromBundle('test', 'Coin').LocalPositionTo, Vector3(), 0.1, true)", 0.01, "False"},
         {"coin:RollUpText('{0}', 0, 9, 0.1) seen = Actions.CopySceneObject(coin, 'Counted').Name", 0.1, "Counted"},
+        {"coin.LocalScale = Vector3(2, 2, 1) seen = Actions.CopySceneObject(coin, 'Copy', coin).LocalScale.x", 0, "1"},
         {"local me = coroutine.running() RegisterForEvent('Pick', function(n) coroutine.resume(me, n) end) "
          "DontYieldIEnum(Actions.Lerp(0, 5, 0.2, function(n) if n == 5 then DispatchEvent('Pick', n) end end)) "
          "seen = 'pick ' .. coroutine.yield()",
