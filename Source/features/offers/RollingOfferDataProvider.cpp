@@ -190,7 +190,7 @@ Task<> RollingOfferDataProvider::FlyOut(Item item, std::vector<GeneratedLoot> lo
         if (flight->TargetId.empty()) continue;
         flight->Type = each.Proto.ProtoID() == HardCodedProtoIDs::Resources::Chips ? LootVomitType::ChipsFountainMedium
                                                                                    : FlightTypeOf(each, flight->Type);
-        services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
+        if (each.Type != LootType::GlobalPowerup) services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
         origin->Set(flight);
         co_await services.Sequencer->ScaledDelay(100);
     }
