@@ -2,6 +2,7 @@
 
 #include "content/patches/Logger.h"
 #include "core/helpers/UntypedData.h"
+#include "core/logging/QzLogger.h"
 #include "engine/device/KeptFiles.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Format.h"
@@ -31,7 +32,7 @@ static Manifest ReadAccountManifest(const IAccountPatches& account) {
         const JsonObject reply = account.PatchesAtLogin();
         return ReadManifest(reply, GetAndConvert<bool>(reply, "success"));
     } catch (...) {
-        Logger::LogError(Format("GetDCCManifest has exception {0}", std::current_exception()));
+        QzLogger::LogError("GetDCCManifest", "GetDCCManifest has exception {0}", std::current_exception());
         throw InvalidOperationException("failed to get DCC manifest", std::current_exception());
     }
 }
