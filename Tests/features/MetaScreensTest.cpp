@@ -404,8 +404,6 @@ TEST_F(MetaScreensTest, TheDailyRewardIsPaidOnceADay) {
     stage.Tap("LocalPopupLayer3/DailyRewardDialog/Box/Next");
     Play(0.6);
     EXPECT_TRUE(stage.LooksLike("daily-reward"));
-    stage.Tap("LocalPopupLayer3/DailyRewardDialog/Daily/Next");
-    Play(0.6);
     stage.Press("LocalPopupLayer3/DailyRewardDialog/Summary/Stars");
     Play(0.3);
     EXPECT_EQ(stage.Get<Label>("TapTipLayer/GenericTapTip/Message")._text,

@@ -116,15 +116,15 @@ TEST_F(PopupsTest, UnlocksAndRewardsOpenOneAfterAnotherAfterARound) {
     EXPECT_THAT(Open(), IsEmpty());
     popups->Lobby()->IsInRound = [] { return false; };
     Trigger("return_from_game");
-    EXPECT_THAT(Open(), ElementsAre("CasinoUnlockDialog")) << "the dialog opens after the round that postponed it";
-    Trigger("close_casino_unlock");
-    EXPECT_THAT(Open(), ElementsAre("ClubsUnlockDialog"));
-    sim->Process([&] { sim->UnlockNavBar(Sim::Meta::NavBarIds::Clubs); });
-    Trigger("close_clubs_unlock");
-    EXPECT_THAT(Open(), ElementsAre("DailyRewardDialog"));
-    EXPECT_THAT(Take(), testing::Not(testing::Contains("popup_queue_done")));
+    EXPECT_THAT(Open(), ElementsAre("DailyRewardDialog")) << "the dialog opens after the round that postponed it";
     sim->Process([&] { sim->DailyRewards()->Claim(); });
     Trigger("close_daily_reward");
+    EXPECT_THAT(Open(), ElementsAre("CasinoUnlockDialog"));
+    Trigger("close_casino_unlock");
+    EXPECT_THAT(Open(), ElementsAre("ClubsUnlockDialog"));
+    EXPECT_THAT(Take(), testing::Not(testing::Contains("popup_queue_done")));
+    sim->Process([&] { sim->UnlockNavBar(Sim::Meta::NavBarIds::Clubs); });
+    Trigger("close_clubs_unlock");
     EXPECT_THAT(Open(), ElementsAre("PopupDialog")) << "the popup for return_from_game opens last";
     EXPECT_TRUE(stage.LooksLike("popup"));
     Trigger("cancel_all_popup_queues");
@@ -137,14 +137,14 @@ TEST_F(PopupsTest, ACancelledQueueCountsItsPopupsAgainFromZero) {
     ReachLevel(3);
     sim->Process([&] { sim->DailyRewards()->SetInitialClaimDelayTime(); });
     Trigger("back_in_town"); // opens at most three popups
-    EXPECT_THAT(Open(), ElementsAre("CasinoUnlockDialog"));
+    EXPECT_THAT(Open(), ElementsAre("DailyRewardDialog"));
     popups->Lobby()->IsInRound = [] { return true; };
-    Trigger("close_casino_unlock");
+    Trigger("close_daily_reward");
     Trigger("cancel_all_popup_queues");
     popups->Lobby()->IsInRound = [] { return false; };
     Trigger("back_in_town");
-    for (const auto& [panel, close] : {std::pair("ClubsUnlockDialog", "close_clubs_unlock"),
-                                       {"DailyRewardDialog", "close_daily_reward"},
+    for (const auto& [panel, close] : {std::pair("CasinoUnlockDialog", "close_casino_unlock"),
+                                       {"ClubsUnlockDialog", "close_clubs_unlock"},
                                        {"PopupDialog", "close_popup"}}) {
         EXPECT_THAT(Open(), ElementsAre(panel));
         Trigger(close);

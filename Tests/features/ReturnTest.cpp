@@ -118,7 +118,7 @@ TEST_F(ReturnTest, AfterARoundTheCardsOpenAgainAndNewsWaitInTown) {
     game->Run("back"), openPage("enter_quest_state");
     game->Run("back"), openPage("show_mailbox");
     game->Run("back"), game->Play(3);
-    for (const char* button : {"Box/Next", "Daily/Next", "Summary/Claim"}) Press(gift + button);
+    for (const char* button : {"Box/Next", "Summary/Claim"}) Press(gift + button);
     game->Play(3);
     EXPECT_FALSE(IsOpen(powerups));
 }
@@ -141,6 +141,8 @@ TEST_F(ReturnTest, FollowingAPopupPostponesTheOthers) {
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(5));
     Start().Play(4);
+    for (const char* button : {"Box/Next", "Summary/Claim"})
+        Press(std::string("UI/LocalPopupLayer5/DailyRewardDialog/") + button);
     Press("UI/LocalPopupLayer5/CasinoUnlockDialog/Go");
     game->Run("back"), game->Play(3); // closes the room's paytable
     game->Run("back"), game->Play(3);
@@ -148,11 +150,10 @@ TEST_F(ReturnTest, FollowingAPopupPostponesTheOthers) {
     const auto tutorial = game->Played.Services().Resolve<FTUEManager>();
     tutorial->SetExecutingEffect(true);
     Press("UI/HUDLayer/MetaHUD/Top/Back");
-    EXPECT_FALSE(IsShown("UI/LocalPopupLayer5/DailyRewardDialog"))
-        << "the popup waits until the tutorial's hint has ended";
+    EXPECT_FALSE(IsShown("UI/LocalPopupLayer5/PopupDialog")) << "the popup waits until the tutorial's hint has ended";
     tutorial->SetExecutingEffect(false);
     game->Play(3);
-    EXPECT_TRUE(IsShown("UI/LocalPopupLayer5/DailyRewardDialog"));
+    EXPECT_TRUE(IsShown("UI/LocalPopupLayer5/PopupDialog"));
 }
 
 // The game stays open overnight.
@@ -256,8 +257,8 @@ TEST_F(ReturnTest, AFinishedQuestIsAnnounced) {
 // announced once, and only if the player knew about the event. Events that started and ended while the player was away
 // aren't announced.
 TEST_F(ReturnTest, DialogsAndNoticesAppearOneAfterAnother) {
-    static constexpr const char* cClosingButtons[] = {"Box/Next", "Daily/Next", "Streak/Next", "Summary/Claim",
-                                                      "Later",    "Okay",       "Close",       "Card/Close"};
+    static constexpr const char* cClosingButtons[] = {"Box/Next", "Summary/Claim", "Later",
+                                                      "Okay",     "Close",         "Card/Close"};
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(5));

@@ -385,7 +385,7 @@ TEST_F(WaysTest, NoFurtherPopupOpensIfAPopupLeadsToAnotherPage) {
         Do(New<DEBUG_GainPlayerLevelCmd>(5));
         Trigger("back_in_town");
         for (const std::string popup :
-             {"CasinoUnlockDialog", "SlotUnlockDialog", "DailyRewardDialog", "PopupDialog", "RollingOfferPopup"}) {
+             {"DailyRewardDialog", "CasinoUnlockDialog", "SlotUnlockDialog", "PopupDialog", "RollingOfferPopup"}) {
             ExpectToReach("Territory: " + popup + " ");
             if (popup == each.popup) break;
             if (popup == "DailyRewardDialog") FollowLinkTwice(*game, "task"); // leaves without claiming the gift
@@ -418,7 +418,7 @@ TEST_F(WaysTest, TheBackButtonCollectsGifts) {
     Do(New<DEBUG_DisableFTUECmd>());
     const int32_t chips = Sim()->Resources()->Chips()->Current();
     OpenPopup<DailyRewardDataProvider>("DailyRewardDialog", New<DailyRewardIntent>());
-    for (int32_t page = 0; page < 3; ++page) game->Run("back"), Wait(1);
+    for (int32_t page = 0; page < 2; ++page) game->Run("back"), Wait(1);
     ExpectToReach("Territory: ");
     EXPECT_GT(Sim()->Resources()->Chips()->Current(), chips);
     OpenPopup<OutOfChipsDataProvider>("OutOfChipsDialog", nullptr);

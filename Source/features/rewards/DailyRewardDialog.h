@@ -1,6 +1,7 @@
 #pragma once
 // The daily reward dialog. Its steps are the box, the reward, the bonus for consecutive days, and the total. The action
-// "claim_daily_reward" advances to the next step.
+// "claim_daily_reward" advances to the next step. Steps can share an object, such as a total that includes the reward
+// and the bonus.
 //
 //     {"type": "DailyRewardDialog", "ClosesOn": ["close_daily_reward"], "BackAction": "claim_daily_reward", "Box": "Box",
 //      "DailyReward": "Daily", "StreakReward": "Streak", "Summary": "Summary"}
