@@ -17,6 +17,7 @@
 #include "game/offers/TacticalOfferManager.h"
 #include "game/pass/BattlePass.h"
 #include "game/player/Player.h"
+#include "game/quests/PatchedContent.h"
 #include "game/quests/StickerCollections.h"
 #include "game/quests/Stickers.h"
 #include "game/resources/ResourceInventory.h"
@@ -82,6 +83,8 @@ struct EventPopupTest : FeatureFixture {
 };
 
 TEST_F(EventPopupTest, AFullBarGivesItsRewardAndTheNextBegins) {
+    const Sim::MetaTest::TemporaryPatch patch(*GameContent(), R"j({"pop_ups": {"weekend_fair": {
+        "event_names": ["on_activate"], "panel": "Events/EventPopup", "ui_layer_id": "LocalPopupLayer5"}}})j");
     const auto fair = StartEvent("weekend_fair");
     SetEnergy(19);
     ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "", "The player reads this", true);

@@ -248,11 +248,29 @@ TEST_F(PopupsTest, AnOffersPopupOpensDespiteOtherOffers) {
 }
 
 TEST_F(PopupsTest, NoPopupOpensForEventsAndOffersThatAPatchRemoved) {
-    const auto proto = GameContent<ProtoPopup>("pop_ups.balloon_tour");
+    const auto proto = GameContent<ProtoPopup>("pop_ups.season_pass");
     EXPECT_TRUE(New<Popup>(popups->Lobby(), proto)->CheckRequirements());
     for (const auto& owner :
          {Popup::Owner{.Event = New<Sim::Meta::ScheduledEvent>()}, Popup::Owner{.Offer = New<TacticalOffer>()}})
         EXPECT_FALSE(New<Popup>(popups->Lobby(), proto, owner)->CheckRequirements());
+}
+
+TEST_F(PopupsTest, AnEventsPopupOpensOnceAndThenOnlyForRewards) {
+    const auto proto = GameContent<ProtoScheduledEvent>("scheduled_events.balloon_tour");
+    const ProtoRef<ProtoPopup> popup = proto->Popups.at(0);
+    Ref<Sim::Meta::ScheduledEvent> tour;
+    const auto opensWith = [&](int32_t energy) {
+        sim->Process([&] { sim->Resources()->At(Resources::EventBarEnergy)->SetStackCount(energy); });
+        return New<Popup>(popups->Lobby(), popup, Popup::Owner{.Event = tour})->CheckRequirements();
+    };
+    ReachLevel(2);
+    for (const char* week : {"first", "second"}) {
+        sim->Process([&] { tour = sim->EventScheduler()->ActivateEvent(proto, week); });
+        EXPECT_TRUE(opensWith(0)) << week;
+        sim->Process([&] { sim->PopupManager()->IncrementPopupViewedCount(popup); });
+        EXPECT_FALSE(opensWith(9)) << week;
+        EXPECT_TRUE(opensWith(10)) << week;
+    }
 }
 
 TEST_F(PopupsTest, NoticesAnnounceEventsExpiredPowerupsAndFinishedQuests) {

@@ -165,6 +165,16 @@ TEST_F(ReturnTest, NewPlayersAreShownTheDailyRewardAtMidnight) {
     EXPECT_TRUE(IsShown("UI/LocalPopupLayer5/DailyRewardDialog"));
 }
 
+// On Friday, the fair begins at midnight. Its popup can lead to a round, after which players may close the game.
+TEST_F(ReturnTest, TheDailyRewardComesBeforeANewEvent) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    game->Clock.Advance(TimeSpan::FromDays(4));
+    game->Play(3);
+    EXPECT_TRUE(IsShown("UI/LocalPopupLayer5/DailyRewardDialog"));
+}
+
 // The store covers the powerups when one of its links leads to another casino.
 TEST_F(ReturnTest, ThePowerupsCloseWithTheCards) {
     const std::string powerups = "UI/LocalPopupLayer3/PowerupRollPanel", store = "UI/LocalPopupLayer3/StoreDialog";

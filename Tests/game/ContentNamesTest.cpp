@@ -108,6 +108,7 @@ constexpr std::string_view cContent = R"j({
         {"exp": "Sim.ZidorPass.CurrentActiveZidorPass.Proto.MileStones.Length > 3"},
         {"exp": "ScheduledEvent.Proto.GetActiveZidorPassEffect.Proto == @p{zidor_pass.spring}"},
         {"exp": "Sim.BattlePassManager.GetIndex(@p{scheduled_events.names}) > 3 && Sim.Loyalty.IsAnonymousAccount()"},
+        {"exp": "Sim.BattlePassManager.IsFull(ScheduledEvent.Proto)"},
 
         {"exp": "Sim.EventScheduler.GetActiveEventCollection().HasValue && Sim.EventScheduler.Events.Count > 3"},
         {"exp": "Sim.EventScheduler.GetActiveBoostedEvent().Proto == @p{scheduled_events.names}"},

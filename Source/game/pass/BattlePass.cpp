@@ -30,6 +30,7 @@ void BattlePassManager::Describe(DescriptionOf<BattlePassManager>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, _battlePassIndex)
     type.Method("GetIndex", &Self::GetIndex, {"event"});
     type.Method("GetIndex", &Self::IndexOf, {"event"});
+    type.Method("IsFull", &Self::IsBarFull, {"event"});
 }
 
 // Resets the progress when an event starts, so that recurring events begin with the first reward each time.

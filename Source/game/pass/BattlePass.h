@@ -27,7 +27,9 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
-    int32_t IndexOf(const Ref<ProtoScheduledEvent>& event) const { return GetIndex(event); } // for content expressions
+    // Used by expressions in the content.
+    int32_t IndexOf(const Ref<ProtoScheduledEvent>& event) const { return GetIndex(event); }
+    bool IsBarFull(const Ref<ProtoScheduledEvent>& event) const { return IsFull(event); }
 
     Dictionary<Event, int32_t> _battlePassIndex;
 };

@@ -472,11 +472,11 @@ TEST_F(LiveEventsTest, PopupsPauseAfterEnoughViews) {
     PopupManager& popups = *sim->PopupManager();
     const DateTime now = world.clock.UtcNow();
     EXPECT_EQ(popups.GetPopupAvailableTime(popup), now);
-    world.Handle(New<IncrementPopupViewCountCmd>(popup));
-    EXPECT_EQ(popups.GetPopupViewedCount(popup), 1);
+    for (int32_t view = 0; view < 3; ++view) world.Handle(New<IncrementPopupViewCountCmd>(popup));
+    EXPECT_EQ(popups.GetPopupViewedCount(popup), 3);
     world.Handle(New<IncrementPopupViewCountCmd>(popup));
     EXPECT_EQ(popups.GetPopupViewedCount(popup), 0);
-    EXPECT_EQ(popups.GetPopupAvailableTime(popup), now + TimeSpan::FromHours(8));
+    EXPECT_EQ(popups.GetPopupAvailableTime(popup), now + TimeSpan::FromDays(3));
     Load({{"weekend_fair", "fair", 0, 2}}); // the event's start ends the popup's cooldown
     EXPECT_EQ(popups.GetPopupAvailableTime(popup), now);
     EXPECT_EQ(Find<ProtoPopupManager>("pop_up_manager")->GetMaxAmountOfPopupsToShow("app_focused"), 2);
