@@ -108,7 +108,7 @@ TEST_F(PowerupBundlesTest, ClosingTheRollsUnlocksTheTelemetryLinkId) {
     EXPECT_EQ(links->GetLinkIdAsLong(*sim), link + 300'000);
 }
 
-TEST_F(PowerupBundlesTest, ReminderIsShownDailyUntilThePlayerSkipsTooManyRolls) {
+TEST_F(PowerupBundlesTest, TheReminderReturnsUntilThePlayerSkipsTooManyRolls) {
     PowerupReinforcement& reinforcement = *sim->PowerupReinforcement();
     const auto isReadyAfter = [&](TimeSpan time) {
         world.clock.Advance(time);
@@ -120,7 +120,7 @@ TEST_F(PowerupBundlesTest, ReminderIsShownDailyUntilThePlayerSkipsTooManyRolls) 
     EXPECT_TRUE(reinforcement.ReadyToDisplay());
     world.Handle(New<SeenPowerupReinforcementCmd>(true));
     EXPECT_EQ(reinforcement.SkippedPowerupsRollCount(), 1);
-    EXPECT_FALSE(isReadyAfter(TimeSpan::FromDays(1)));
+    EXPECT_FALSE(isReadyAfter(TimeSpan::FromDays(3)));
     EXPECT_TRUE(isReadyAfter(TimeSpan(1)));
     for (int32_t i = 0; i < 3; ++i) world.Handle(New<IncrementSkippedPowerupRollsCmd>());
     EXPECT_TRUE(reinforcement.PopupCanceled());
