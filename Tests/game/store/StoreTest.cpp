@@ -64,6 +64,9 @@ struct StoreTest : testing::Test {
 
     StoreTest() {
         RegisterStoreViews(*world.views);
+        // Newcomers have a modifier of their own, which would come before those of this test.
+        sim->Player()->RemapXP(5, 0);
+        sim->Player()->UpdatePlayerLevel(false);
         StartSession();
     }
     void StartSession() {

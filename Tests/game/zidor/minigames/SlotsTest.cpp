@@ -1,5 +1,6 @@
 #include "game/MetaWorld.h"
 #include "game/stats/StatTracker.h"
+#include "game/store/EconEQMetaData.h"
 #include "game/zidor/GameContent.h"
 #include "game/zidor/minigames/SlotsCommands.h"
 #include "game/zidor/minigames/SlotsGame_BrisvaneChips.h"
@@ -54,6 +55,13 @@ TEST_F(SlotsTest, ProposeABetThatThePlayerCanAffordForAWhile) {
     world.clock.Advance(TimeSpan::FromHours(1));
     sim->UpdateTo(sim->CommandTime());
     EXPECT_EQ(betWith(500), 100);
+}
+
+// A quest leads new players to the reels.
+TEST_F(SlotsTest, ProposeABetThatLastsForNewPlayers) {
+    sim->Process([&] { sim->EconEQMetaData()->StartSession(); });
+    world.Handle(New<StartSlotMachineCmd>(fruits));
+    EXPECT_LE(Slots().CalculateInitialBetAmount(fruits) * 20, AmountOf(IDs::Resources::Chips));
 }
 
 // After a level-up or an update, the player's last bet may no longer exist.
