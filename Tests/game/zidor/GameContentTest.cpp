@@ -81,6 +81,16 @@ TEST_F(RoomContentTest, BetterPlacesNeverPayLess) {
         }
 }
 
+TEST_F(RoomContentTest, ABingoPaysAtLeastThePriceOfItsCard) {
+    const auto rooms =
+        CompiledGameContent().root->GetByID<ProtoCollection<ProtoZidorRoom>>(ProtoIDGen::FromPath("zidor_rooms"));
+    for (const Ref<ProtoZidorRoom>& room : *rooms)
+        for (const Ref<BetContext>& bet : room->GetValidBetContexts())
+            EXPECT_GE(room->GetZidorCardRank(bet, 1) + room->GetZidorPlaceRank(bet, room->MaxPlayers),
+                      bet->BetLevel()->BetAmount)
+                << bet->BetLevel()->ProtoPath();
+}
+
 TEST_F(RoomContentTest, PriceIsTheBetForEachCard) {
     const auto price = [&](int32_t cards) {
         const auto context = New<ZidorCostContext>(cards, london->BetLevels[0].Proto(), sim);
