@@ -55,13 +55,13 @@ TEST_F(ScriptedRoundsTest, PayOnce) {
     box->LootDescriptors[0].Loot = {.Type = LootType::PrizeBox,
                                     .Proto = GameContent<Proto::ProtoPrizeBox>("prize_boxes.small"),
                                     .Amount = FixedPointNumber(1)};
-    box->LootDescriptors[1].Loot = {.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(5)};
+    box->LootDescriptors[1].Loot = {.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(1)};
     GameEnvironment()->Config.IsDebugEnv = true;
     player.Do(box);
     EXPECT_EQ(AwardAndGetErrors(result), "");
     EXPECT_EQ(sim.PendingLootContainers.size(), 1u) << "the player must be able to open the box later";
     EXPECT_EQ(player.Chips(), 5000 - 200 + player.round->GetPlayerRankValue());
-    EXPECT_EQ(sim.Player()->XP(), 15) << "players who have already played get the round's experience, too";
+    EXPECT_EQ(sim.Player()->XP(), 46) << "players who have already played get the round's experience, too";
     EXPECT_TRUE(sim.HasCompletedScriptedGame(first));
     EXPECT_EQ(player.SendAndCompare(), "");
 
