@@ -39,7 +39,7 @@ public:
 
     std::string DefaultName; // "{0}" is replaced by the player's id
     int32_t MinNameLength = 0, MaxNameLength = 0;
-    int32_t LevelProgressionVersion = 0;              // incremented with each change of the table
+    int32_t LevelProgressionVersion = 0;              // incremented when levels change, but not when some are added
     std::vector<int32_t> LevelProgression;            // total experience required for each level, starting with level 1
     Array<Ref<LootTable<ILootTableContext>>> Rewards; // by level, starting with 0; higher levels get the last reward
 };
