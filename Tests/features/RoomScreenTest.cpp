@@ -125,10 +125,10 @@ TEST_F(RoomScreenTest, ARoundLeadsFromTheCountdownToTheAwards) {
     Actions()->TriggerAction("hide_zidor_room");
     ui->StackPanelManager->ActivatePanel("AwardsDialog", UILayerId::LocalPopupLayer2,
                                          {{&TypeOf<AwardsDataProvider>(), Awards()}});
-    Watch(2);
+    Watch(1);
     const std::string dialog = "LocalPopupLayer2/AwardsDialog/";
     EXPECT_FALSE(stage.Find(dialog + "Wallet/Rating").IsActive());
-    Watch(15);
+    Watch(16);
     EXPECT_TRUE(stage.LooksLike("room-awards"));
     Take();
     stage.Tap(dialog + "Continue");
