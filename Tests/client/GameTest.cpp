@@ -179,7 +179,10 @@ TEST_F(GameTest, FailedLoginOffersToRetryOrQuit) {
     steps[0]->Fail("no route");
     game.Play(0.5);
     game.Run("back \n wait 1.1");
-    EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox")) << "the back button mustn't close the message box";
+    game.Played.Device().Input.Press(0, {360, 40}), game.Frame();
+    game.Played.Device().Input.Release(0, {360, 40}), game.Play(1.1);
+    EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox"))
+        << "neither the back button nor a tap outside may close the message box";
     game.Tap(cBox + std::string("Buttons/Two"));
     EXPECT_TRUE(game.Played.HasQuit());
     EXPECT_EQ(steps[0]->Runs, 2);

@@ -37,6 +37,7 @@ TEST_F(RoomDialogsTest, ALostConnectionOpensOneDialogForAllCallers) {
     const auto config = GameContent()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->ConnectivityConfig;
     using enum ZidorGameConnectivityDialogType;
     for (const auto& [dialog, layer] : {std::pair(LostConnection_Prefab_Retry_or_Lobby, UILayerId::LocalPopupLayer6),
+                                        std::pair(LostConnection_Retry_or_Lobby, UILayerId::GlobalPopupLayer),
                                         std::pair(StartFailed_Lobby, UILayerId::GlobalPopupLayer)})
         for (const bool isCovered : {false, true}) {
             config->StartMatchFailDialogType = dialog;
@@ -44,7 +45,9 @@ TEST_F(RoomDialogsTest, ALostConnectionOpensOneDialogForAllCallers) {
             stage.Play(0.5);
             if (isCovered) ui->StackPanelManager->ActivateGenericMessageBox(layer, "Quit?", "", true);
             stage.Play(0.5);
-            EXPECT_FALSE(reconnected.HasEnded());
+            stage.Device->Input.Press(0, {360, 40}), stage.Frame();
+            stage.Device->Input.Release(0, {360, 40}), stage.Play(0.5);
+            EXPECT_FALSE(reconnected.HasEnded()) << "a tap on a card of the round mustn't answer";
             Actions()->TriggerAction("zidor_connection_success");
             stage.Play(0.5);
             EXPECT_TRUE(reconnected.HasEnded());

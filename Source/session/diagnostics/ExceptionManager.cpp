@@ -247,7 +247,8 @@ void ExceptionManager::ShowPopup(const ExceptionOptions& options, const std::str
     std::vector<Box> buttons{{.ButtonText = button.empty() ? TextOf(*label) : button,
                               .ButtonCallback = action,
                               .ButtonTransition = Box::Transition::CloseWithoutAnyAction,
-                              .IsDefaultAction = true}};
+                              .IsDefaultAction = true,
+                              .IsPressedByBack = !isPlayedElsewhere}};
     if (presentation == ExceptionPresentation::RetryOrExit || isPlayedElsewhere)
         buttons.push_back({.ButtonText = TextOf(BuiltInLocStrings::EXIT),
                            .ButtonCallback = quit,

@@ -97,6 +97,25 @@ TEST_F(MessageBoxTest, BackButtonChoosesTheOptionThatIsPressedByBack) {
     EXPECT_THAT(back(), ElementsAre("No"));
 }
 
+TEST_F(MessageBoxTest, TapsOutsideTheCardCloseOnlyQuestionsThatBackLeavesUnanswered) {
+    const auto tapOutside = [&] {
+        stage.Device->Input.Press(0, {360, 40}), stage.Frame();
+        stage.Device->Input.Release(0, {360, 40}), stage.Frame();
+        return TakeLog();
+    };
+    GenericMessageBoxOption retry = Button("Retry");
+    retry.IsPressedByBack = true;
+    const std::pair<Options, Log> boxes[] = {
+        {{Button("Yes"), Button("Cancel")}, {"Box closed"}}, {{Button("Ok")}, {}}, {{retry, Button("Exit")}, {}}};
+    for (const auto& [options, expected] : boxes) {
+        OpenMessageBox(UILayerId::GlobalPopupLayer, "Box", options);
+        EXPECT_EQ(tapOutside(), Log()) << "the player can't have read the box yet";
+        stage.Play(0.7);
+        EXPECT_EQ(tapOutside(), expected) << options[0].ButtonText;
+        stage.Play(0.3);
+    }
+}
+
 TEST_F(MessageBoxTest, OpensAPlainBoxIfTheTemplateIsMissing) {
     loader->Missing = "/UI/GenericMessageBox";
     EXPECT_EQ(ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Sorry", "No connection.",

@@ -141,7 +141,8 @@ void ZidorGameConnectivityUtil::ShowMessageBox(DialogType type) {
     for (const Button& button : box->buttons)
         options.push_back({.ButtonText = TextOf(button.text),
                            .ButtonCallback = [answer, action = button.action] { answer(action); },
-                           .IsDefaultAction = button.isDefault});
+                           .IsDefaultAction = button.isDefault,
+                           .IsPressedByBack = button.action == Action::Retry});
     const auto panels = _panels.Lock();
     // If the back button closes the message box, the result is Retry.
     const auto onShow = [answer](BrackwenStackedPanel& shown) {

@@ -9,7 +9,7 @@ using TipDirection = GenericTapTipAutoHideIntent::Direction;
 QZ_ENUMERATION(TipDirection, Up, Right, Down, Left)
 
 QZ_SCREEN_DATA(GenericMessageBoxModelData, NamedModelCollection, TitleModel, MessageModel, Message2Model,
-               ShowCloseButton, ButtonOneTextModel, ButtonTwoTextModel, ButtonThreeTextModel)
+               ShowCloseButton, IsDismissible, ButtonOneTextModel, ButtonTwoTextModel, ButtonThreeTextModel)
 QZ_SCREEN_DATA(GenericTapTipModelData, NamedModelCollection, TitleModel, MessageModel)
 QZ_SCREEN_DATA(GenericTapTipAutoHideModelData, NamedModelCollection, TitleModel, MessageModel, SizeModel, LifeTimeModel,
                ArrowDirectionModel, ActiveArrowModel)
@@ -32,6 +32,9 @@ void GenericMessageBoxDataProvider::Initialize(const Ref<IIntent>& intent) {
     const Ref<StringModel> texts[] = {MessageBoxData->ButtonOneTextModel, MessageBoxData->ButtonTwoTextModel,
                                       MessageBoxData->ButtonThreeTextModel};
     for (size_t i = 0; i < _options.size(); ++i) texts[i]->Set(_options[i].ButtonText);
+    // Questions can be dismissed, unless the back button answers them.
+    MessageBoxData->IsDismissible->Set(_options.size() > 1 &&
+                                       std::ranges::none_of(_options, &GenericMessageBoxOption::IsPressedByBack));
 }
 
 void ErrorMessageBoxDataProvider::Describe(DescriptionOf<ErrorMessageBoxDataProvider>& type) {

@@ -12,6 +12,7 @@ public:
     static void Describe(DescriptionOf<GenericMessageBoxModelData>& type);
     Own<StringModel> TitleModel, MessageModel, Message2Model;
     Own<BoolModel> ShowCloseButton;
+    Own<BoolModel> IsDismissible; // whether a tap outside the card closes the box
     Own<StringModel> ButtonOneTextModel, ButtonTwoTextModel, ButtonThreeTextModel; // empty: the button isn't shown
 };
 
