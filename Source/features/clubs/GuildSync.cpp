@@ -3,9 +3,11 @@
 #include "features/clubs/GuildDataProvider.h"
 #include "game/clubs/GuildCommands.h"
 #include "game/leagues/LeagueCommands.h"
+#include "game/leagues/LeagueViews.h"
 #include "game/leagues/Leagues.h"
 #include "game/leagues/ProtoLeagueEvent.h"
 #include "game/player/Player.h"
+#include "game/shared/MetaSharedKeys.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/Scoreboards.h"
 #include "session/SharedValueFetcher.h"
@@ -104,8 +106,12 @@ Task<> GuildDataProvider::FetchLeagueStandings() {
     const auto& commands = Systems().Commands;
     const Ref<Guild> club = Systems().Club();
     const auto scoreboards = _container.Lock()->Resolve<ScoreboardsClient>();
+    const auto fetcher = _container.Lock()->Resolve<SharedValueFetcher>();
     for (const auto& [id, event] : Dictionary(Systems().Player->Leagues()->Events())) {
         co_await commands->CheckAndDispatchAsync(New<FetchLeagueEventScoreboardEntryCmd>(event));
+        // The clubs are only counted if the backend doesn't include their number in the club's entry.
+        if (fetcher->GetLocalView<GroupScoreboardEntrySharedView>(MetaSharedKeys::GroupScoreboardEntry)->GroupSize > 0)
+            continue;
         const EventData* const standing = club->GetLeagueEventData(id);
         if (!standing || standing->BucketId.empty()) continue;
         const auto rows =

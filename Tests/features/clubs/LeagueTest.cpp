@@ -205,6 +205,14 @@ TEST_F(LeagueTest, MembersWithoutANameGetTheirPrizes) {
 
 TEST_F(LeagueTest, PrizesAreShownEvenIfTheScoreboardIsDown) {
     Compete();
+    FinishSync();
+    std::atomic<bool> hasCounted = false;
+    services.OnAnswered = [&](const std::string& path, const std::string&) {
+        if (path == "/game/scoreboard/group") hasCounted = true;
+    };
+    FinishSync();
+    EXPECT_FALSE(hasCounted) << "the club's entry includes the group's size";
+    services.OnAnswered = nullptr;
     EndCup();
     const int32_t before = Chips();
     services.FailingPath = std::string("/game/scoreboard/group");
