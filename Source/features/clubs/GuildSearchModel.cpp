@@ -12,7 +12,8 @@ namespace Brackwen::Client {
 
 using DeferredClient::ForgetTask;
 
-QZ_SCREEN_DATA(GuildSearchModel, GuildModelBase, _searchResults, SearchCriteria, _searchCriteriaIsValid, _hasResults)
+QZ_SCREEN_DATA(GuildSearchModel, GuildModelBase, _searchResults, SearchCriteria, _searchCriteriaIsValid, _hasResults,
+               IsLoading)
 
 GuildSearchModel::GuildSearchModel(const ClubSystems& systems)
     : GuildModelBase(systems, HardCodedProtoIDs::Strings::GuildGenericError) {
@@ -52,12 +53,14 @@ Task<> GuildSearchModel::Search() {
     const int32_t search = ++_lastSearch;
     const std::string criteria = _lastCriteria = _searchCriteria;
     _searchResults->Clear(); // old results must not remain if the search fails
-    const Ref<IMetaServerSession> session = _systems.Sessions->Session();
-    auto clubs = co_await session->SearchGuilds(GuildSearchType::GroupId, criteria);
-    if (clubs.empty()) clubs = co_await session->SearchGuilds(GuildSearchType::GroupName, criteria);
+    _hasResults->Set(true);
+    IsLoading->Set(true);
+    const auto clubs = FindClubs(criteria);
+    co_await clubs.End();
     if (search != _lastSearch) co_return;
+    IsLoading->Set(false);
     ArrayModel::Elements rows;
-    for (const Guild::GuildDescriptor& club : clubs) {
+    for (const Guild::GuildDescriptor& club : clubs.Result()) {
         if (!CanJoin(club) || (criteria.empty() && club.Privacy == Guild::Privacy::Private)) continue;
         const auto row = New<GuildInfoModel>(_systems);
         row->InitFrom(club, club.MemberCount);
@@ -67,6 +70,15 @@ Task<> GuildSearchModel::Search() {
     }
     _hasResults->Set(!rows.empty());
     _searchResults->AddRange(rows);
+}
+
+Task<std::vector<Guild::GuildDescriptor>> GuildSearchModel::FindClubs(std::string criteria) const {
+    const Ref<IMetaServerSession> session = _systems.Sessions->Session();
+    std::vector<Guild::GuildDescriptor> clubs;
+    if (!criteria.empty()) // no club has an empty id
+        clubs = co_await session->SearchGuilds(GuildSearchType::GroupId, criteria);
+    if (clubs.empty()) clubs = co_await session->SearchGuilds(GuildSearchType::GroupName, criteria);
+    co_return clubs;
 }
 
 bool GuildSearchModel::CanJoin(const Guild::GuildDescriptor& club) const {

@@ -16,12 +16,14 @@ public:
     Own<ArrayModel> _searchResults; // GuildInfoModel
     Own<InputModel> SearchCriteria{"", true};
     Own<BoolModel> _searchCriteriaIsValid;
-    Own<BoolModel> _hasResults{true};
+    Own<BoolModel> _hasResults{true}; // also true during a search
+    Own<BoolModel> IsLoading;
 
 private:
     void SetSearchCriteria(const std::string& value);
     Task<> SearchForAny();
     Task<> Search();
+    Task<std::vector<Guild::GuildDescriptor>> FindClubs(std::string criteria) const;
     bool CanJoin(const Guild::GuildDescriptor& club) const; // false if the club is full or requires a higher level
 
     std::string _searchCriteria, _lastCriteria;
