@@ -603,6 +603,15 @@ TEST_F(ClubsTest, EachVisitResetsTheClubsPages) {
     Write(pages + "Search/Field", "nobody");
     Tap(pages + "Search/Go");
     WaitUntil([&] { return Sees(pages + "Search/Nobody"); });
+    std::atomic<bool> isHeld = true; // delays the server's responses
+    services.OnAnswered = [&](const std::string&, const std::string&) {
+        while (isHeld) std::this_thread::yield();
+    };
+    Trigger("submit_guild_search_request");
+    Frame();
+    EXPECT_TRUE(Sees(pages + "Search/Loading") && !Sees(pages + "Search/Nobody"));
+    isHeld = false;
+    WaitUntil([&] { return Sees(pages + "Search/Nobody") && !Sees(pages + "Search/Loading"); });
     Tap(pages + "Search/Home/Found/Create");
     Write(form + "Name", "Bears");
     Write(form + "Text", "For all who like honey");
@@ -616,7 +625,14 @@ TEST_F(ClubsTest, EachVisitResetsTheClubsPages) {
     Tap(cClubs);
     EXPECT_FALSE(Sees(pages + "Stickers"));
     WaitUntil([&] { return Pages()->ShowClubZidorPage->Value(); });
-    for (const char* action : {"enter_territory_state", "enter_club_state", "enter_quest_state"}) Trigger(action);
+    isHeld = true;
+    for (const char* action : {"enter_territory_state", "enter_club_state"}) Trigger(action);
+    Play(0.5);
+    game->Run("back");
+    EXPECT_FALSE(Sees("UI/LocalPopupLayer2/Guilds")) << "she must be able to leave while the club is loading";
+    isHeld = false;
+    services.OnAnswered = nullptr;
+    for (const char* action : {"enter_club_state", "enter_quest_state"}) Trigger(action);
     Trigger("show_ball_loading", LoadingMessages::Loading); // another page is loading
     const Task<bool> loaded = Pages()->Sync();              // finishes after the sync that her visit started
     WaitUntil([&] { return loaded.HasEnded(); });

@@ -10,6 +10,7 @@
 #include "game/resources/ProtoResource.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "screens/ui/layers/FillsScreen.h"
+#include "screens/ui/widgets/PressedByBack.h"
 
 #include <ranges>
 
@@ -94,7 +95,12 @@ void UIManager::OnBackButton() {
                              "Back button tapping while loading to the bingo game, this action has been discarded");
         return;
     }
-    if (!Screen::Of(*this).Input.IsEnabled() || LoadingScreenIsActive()) return;
+    if (!Screen::Of(*this).Input.IsEnabled()) return;
+    if (LoadingScreenIsActive()) { // only the loading screen's own button works
+        const UILayer* layer = LayerManager->GetUILayer(LayerName(UILayerId::LoadingScreenLayer));
+        if (auto* button = layer->Owner().GetBelow<PressedByBack>(Among::Active)) button->OnBackButtonPressed();
+        return;
+    }
     if (!GoBack()) AskToQuit();
 }
 
