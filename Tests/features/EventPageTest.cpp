@@ -308,11 +308,10 @@ TEST_F(EventPageTest, ARoundThatFillsTheBasketLeadsToTheEventPage) {
     PlayUntil([&] { return IsOpen(cPage); });
     game->Play(1);
     TurnInBasket();
-    const auto isNextDialogOpen = [&] { // returns whether the cards, the sticker book or the daily reward have opened
-        return std::ranges::any_of(
-            std::to_array({"UI/LocalPopupLayer2/PreZidorDialog", "UI/LocalPopupLayer/PostGameStickerBookDialog",
-                           "UI/LocalPopupLayer5/DailyRewardDialog"}),
-            [&](const char* dialog) { return IsOpen(dialog); });
+    const auto& panels = game->Played.Services().Resolve<UIManager>()->StackPanelManager;
+    const auto isNextDialogOpen = [&] { // the round's winnings determine which dialog is next
+        using enum UILayerId;
+        return panels->HasAnyActivePanelAtLayers(std::to_array({LocalPopupLayer, LocalPopupLayer2, LocalPopupLayer5}));
     };
     game->Tap(std::string(cRewards) + "/Collect");
     PlayUntil([&] { return IsOpen(cSurpriseBox); });
