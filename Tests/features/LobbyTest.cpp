@@ -32,6 +32,7 @@
 #include "game/store/ShopCommands.h"
 #include "game/tutorial/TutorialCommands.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/meta/GameChoices.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "session/LoginServices.h"
 #include "session/SessionEvents.h"
@@ -832,6 +833,12 @@ TEST_F(LobbyTest, APlayerWhoFindsNoRoundCanTryAgain) {
         services.AddInstance<IZidorGameService>(New<TestGameService>());
     };
     Start().Play(3);
+    const auto bets = std::make_shared<int32_t>(0);
+    auto& onDone = game->Played.Services().Resolve<PlayersGame>()->Game.Debug->LocalSimStateRecordGenerated;
+    onDone = [bets, compare = onDone](bool isServerFirst, SimTime time, const Ref<ISimCommand>& command) {
+        if (command.As<SetPreviousBetLevelCmd>()) ++*bets;
+        compare(isServerFirst, time, command);
+    };
     OpenCardDialog();
     game->Tap(cCards);
     game->Play(2);
@@ -841,6 +848,7 @@ TEST_F(LobbyTest, APlayerWhoFindsNoRoundCanTryAgain) {
     game->Tap(cCards);
     game->Play(2);
     EXPECT_TRUE(game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox")) << "the second attempt fails, too";
+    EXPECT_EQ(*bets, 1) << "an unchanged bet isn't sent again";
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 5000);
 
     game->Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");

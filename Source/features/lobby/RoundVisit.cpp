@@ -96,7 +96,8 @@ Task<bool> CasinoVisit::FindRoom(const StartZidorGameParam& wanted, Ref<ProtoScr
     const auto bet = New<SetPreviousBetLevelCmd>();
     bet->AdventurePoint = wanted.AdventurePoint;
     bet->BetLevel = wanted.BetLevel;
-    co_await DispatchIfPossible(bet);
+    // An unchanged bet isn't sent again, because the search for a room waits until the server has all commands.
+    if (bet->BetLevel != wanted.AdventurePoint->PreviousBetLevel) co_await DispatchIfPossible(bet);
     services->Resolve<QzAudioManager>()->PostEvent(MiscIn(*services)->StopPreZidorAmbience);
     co_return co_await services->Resolve<IZidorGameService>()->StartGameAsync(CreateStartCommand(wanted),
                                                                               std::move(scripted));
