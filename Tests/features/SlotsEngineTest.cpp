@@ -1,4 +1,5 @@
 #include "features/minigames/SlotsEngine.h"
+#include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
 #include "features/minigames/MinigameDialogs.h"
 #include "game/HardCodedProtoIDs.h"
@@ -6,7 +7,10 @@
 #include "game/player/Player.h"
 #include "game/quests/PatchedContent.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/zidor/minigames/SlotsCommands.h"
 #include "screens/assets/ShippedAssetLoader.h"
+#include "session/SessionEvents.h"
+#include "session/commands/CommandBatch.h"
 #include "slots/game/GameApi.h"
 
 namespace Brackwen::Client {
@@ -18,6 +22,8 @@ using ZodaDerira2::GameApi;
 // Tests the slots engine on a screen with the layers that a machine covers.
 struct SlotsEngineTest : FeatureFixture {
     SlotsEngineTest() {
+        PublishGlobal(events, MetaSessionInstantiated{server});
+        container->AddInstance(batch);
         container->AddInstance(RefTo(ui));
         container->AddSingle<SlotsGameApiContract>();
         container->AddSingle<SlotsEngine, ISlotsEngine>();
@@ -50,9 +56,17 @@ struct SlotsEngineTest : FeatureFixture {
 
     const Ref<MetaSimulation> sim = AddPlayer();
     const Ref<ProtoMinigame> fruit = GameContent<ProtoMinigame>("minigames.chips");
+    const Ref<DirectEventDispatcher> events = New<DirectEventDispatcher>();
+    const Ref<MetaSessionProvider> sessions = New<MetaSessionProvider>(events, false);
+    const Ref<Testing::RecordingSession> server = New<Testing::RecordingSession>();
+    const Ref<CommandBatch> batch = New<CommandBatch>(stage.Clock, stage.Game.MainThread, events, sessions);
 };
 
 TEST_F(SlotsEngineTest, AMachineTakesThePlaceOfTheLobbyUntilThePlayerLeaves) {
+    ActionSubscriber bets;
+    bets.On(Actions(), "slots_bet_level_changed", batch.Get(), [this](CommandBatch& commands) {
+        commands.AddToBatch(New<TimeStampedSimCommand>(SimTime(), New<SetSlotsBetLevelCmd>(fruit, 1), 0, 0));
+    });
     Open(fruit);
     EXPECT_THAT(TakeActions(), ElementsAre("hide_strip_scene", "show_ball_loading"));
     EXPECT_TRUE(IsLobbyShown()) << "the lobby stays visible until the loading screen covers it";
@@ -61,6 +75,7 @@ TEST_F(SlotsEngineTest, AMachineTakesThePlaceOfTheLobbyUntilThePlayerLeaves) {
     EXPECT_FALSE(IsLobbyShown());
     ASSERT_TRUE(Machine());
     EXPECT_EQ(Machine()->Game()->CurrentState, "InitState");
+    EXPECT_THAT(server->received, ElementsAre("0: 1")) << "the first spin doesn't have to wait for the bet";
     CloseMachine();
     EXPECT_THAT(TakeActions(), ElementsAre("show_strip_scene"));
     EXPECT_TRUE(IsLobbyShown());

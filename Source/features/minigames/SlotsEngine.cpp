@@ -4,6 +4,7 @@
 #include "engine/ui/Screen.h"
 #include "runtime/tasks/UnseenFailures.h"
 #include "screens/ui/actions/ActionParams.h"
+#include "session/commands/CommandBatch.h"
 #include "slots/game/GameApi.h"
 #include "slots/model/WagerController.h"
 #include "slots/screens/Dialog.h"
@@ -21,7 +22,7 @@ void SlotsEngine::Describe(DescriptionOf<SlotsEngine>& type) {
     using Self = SlotsEngine;
     type.Base<Object>();
     type.Constructor<>();
-    type.Injects(&Self::_actions, &Self::_contract, &Self::_ui);
+    type.Injects(&Self::_actions, &Self::_batch, &Self::_contract, &Self::_ui);
 }
 
 void SlotsEngine::StartSlots(const std::string& gameID) {
@@ -49,6 +50,7 @@ Routine SlotsEngine::Start(std::string gameID) {
     } catch (...) {
         ReportUnseenFailure(std::current_exception());
     }
+    _batch->FlushPendingBatch(); // sends the first bet, so that the first spin doesn't have to wait for it
     if (!_isCovered) co_return;
     Uncover();
     _actions->TryTriggerAction("Close");

@@ -14,6 +14,8 @@ class GameApi;
 
 namespace Brackwen::Client {
 
+class CommandBatch;
+
 class SlotsEngine final : public Object, public ISlotsEngine {
 public:
     static void Describe(DescriptionOf<SlotsEngine>& type);
@@ -32,6 +34,7 @@ private:
     void OnStateChanged(const Value& state);
 
     Ref<UIActionRegistry> _actions;
+    Ref<CommandBatch> _batch;
     Ref<SlotsGameApiContract> _contract;
     WeakRef<UIManager> _ui;
 
