@@ -11,8 +11,6 @@
 
 namespace Brackwen::Client {
 
-static constexpr TimeSpan cPingInterval = TimeSpan::FromSeconds(1.5);
-
 LoginDiagnostics::LoginDiagnostics(Container& services)
     : _telemetry(services.Resolve<IClientTelemetry>()),
       _player(services.Resolve<ISimulationProvider<MetaSimulation>>()), _accounts(services.Resolve<SecureStorage>()),
@@ -48,11 +46,9 @@ void LoginDiagnostics::OnStep(const CrashlyticsCustomEvent& event) {
         {"finished_steps", event.finishedLoginFlowSteps},
         {"ping", _ping}};
     _telemetry->LogEvent(record);
-    if (!_isPinging && _clock->Elapsed() >= _nextPing) DeferredClient::ForgetTask(Ping());
 }
 
 Task<> LoginDiagnostics::Ping() {
-    _isPinging = true;
     const TimeSpan start = _clock->Elapsed();
     const auto answer = _http->StartRequest({.Url = _server + "/now"});
     co_await answer.End();
@@ -60,8 +56,6 @@ Task<> LoginDiagnostics::Ping() {
         _ping = static_cast<int64_t>((_clock->Elapsed() - start).TotalMilliseconds());
     else if (answer.HasFailed())
         QzLogger::LogNormal("LoginDiagnostics", "No answer to a ping: {0}", MessageOf(answer.Failure()));
-    _nextPing = start + cPingInterval;
-    _isPinging = false;
 }
 
 } // namespace Brackwen::Client

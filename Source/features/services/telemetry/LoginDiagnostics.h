@@ -1,6 +1,7 @@
 #pragma once
-// Reports the progress of each login: each step that begins or ends, and each problem. Each record includes the latest
-// response time of the game's server.
+// Reports the progress of each login: each step that begins or ends, and each problem. Each record includes the
+// response time of the game's server. It is only measured when the game starts, because later requests would delay the
+// login over a slow connection.
 //
 //     systems->Register(New<LoginDiagnostics>(services));
 #include "core/events/Subscriber.h"
@@ -36,9 +37,8 @@ private:
     const Ref<IClock> _clock;
     const std::string _server, _client, _deviceId;
     const Engine::Device _device = Engine::Device::ThisOne();
-    bool _hasSession = false, _isPinging = false;
-    TimeSpan _nextPing;
-    int64_t _ping = -1; // the latest response time in milliseconds; -1 before the first response
+    bool _hasSession = false;
+    int64_t _ping = -1; // the response time in milliseconds; -1 if unknown
     Subscriber _subscriber;
 };
 
