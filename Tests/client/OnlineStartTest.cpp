@@ -52,7 +52,7 @@ TEST(OnlineStartTest, NewPlayerReachesTheLobby) {
     Subscriber subscriber;
     subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const SimulationHostedEvent&) {
         service.HangUps = 1; // the first request for the chat's address fails
-        connection->Hold();  // delays the answers that the lobby waits for
+        connection->Hold();  // delays the answers that the first popups wait for
     });
     const JsonValue config = JsonValue::Parse(ReadTextFile(Engine::InProject("Data/config.json")));
     const JsonValue preferences =
@@ -103,10 +103,10 @@ TEST(OnlineStartTest, NewPlayerReachesTheLobby) {
     Container& services = game.Played.Services();
     EXPECT_EQ(services.Resolve<ISimulationProvider<MetaSimulation>>()->Sim()->Player()->QzID(), 7);
     EXPECT_TRUE(services.Resolve<IAuthService>()->IsGuest());
+    playUntil([&] { return !services.Resolve<UIManager>()->LoadingScreenIsActive(); });
     game.Play(5);
     connection->Release();
     playUntil([&] { return services.Resolve<ChatManager>()->Channel().ChannelDesc().ChannelId == "all"; });
-    playUntil([&] { return !services.Resolve<UIManager>()->LoadingScreenIsActive(); });
     game.Play(3);
     EXPECT_TRUE(game.Find("UI/FTUELayer/Tutorial/Arrow").IsActive()) << "the arrow to the first casino must be visible";
     EXPECT_FALSE(game.Find("UI/NavHUDLayer/NavigationHUD/Side/Rewards").IsActiveSelf()) << "there is no loyalty store";

@@ -188,8 +188,17 @@ TEST_F(OnlineRoomTest, WinningsAreShownAfterALongPhoneCall) { // the game restar
     const TimeSpan before = game->Clock.Elapsed();
     SleepPhone(300); // long enough for the others to finish the round
     game->Played.Client().OnWokenUp(before - TimeSpan::FromDays(1));
+    WaitUntil([this] { return game->Played.Client().RestartCount() == 1; });
+
+    // The city opens before the server has answered whether there are winnings.
+    std::atomic<bool> isHeld = true;
+    services.OnAnswered = [&](const std::string& path, const std::string&) {
+        while (isHeld && path == "/game/fetch") std::this_thread::yield();
+    };
+    WaitForLobby();
+    isHeld = false;
+    services.OnAnswered = nullptr;
     WaitUntil([this] { return Sees("UI/LocalPopupLayer3/ReconnectDialog/Held"); });
-    EXPECT_EQ(game->Played.Client().RestartCount(), 1);
 }
 
 TEST_F(OnlineRoomTest, ARoundThatIsOverBeforeThePlayerEntersCostsNothing) {

@@ -192,6 +192,21 @@ TEST_F(PopupsTest, TheDialogAboutAnUnlockedRoomOpensOnce) {
     EXPECT_THAT(Open(), IsEmpty());
 }
 
+TEST_F(PopupsTest, TheFirstPopupsWaitForTheServerAndForOpenDialogs) {
+    sim->HasSeenTown = true;
+    sim->Process([&] { sim->AdventureManager()->GetAdventures().front()->GetPoints().front()->SetStars(1); });
+    Ref<Object> isUnanswered = HoldPopups(*Actions());
+    Trigger("session_start");
+    ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, std::string("Hello"), std::string(),
+                                                     true);
+    isUnanswered = nullptr;
+    Play();
+    EXPECT_THAT(Open(), ElementsAre("GenericMessageBox"));
+    PressBack();
+    Play();
+    EXPECT_THAT(Open(), ElementsAre("RoomUnlockDialog"));
+}
+
 TEST_F(PopupsTest, OnlyThePopupsButtonFollowsItsLink) {
     const auto proto = New<ProtoPopup>();
     proto->Panel = "PopupDialog";

@@ -5,6 +5,7 @@
 #include "engine/ui/Screen.h"
 #include "features/consent/TermsOfServiceDataProvider.h"
 #include "features/quests/EndedQuests.h"
+#include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "features/services/engagement/WyCorvathManager.h"
 #include "features/store/InAppPurchases.h"
@@ -119,6 +120,7 @@ void MetaGameState::OnLeave() {
 }
 
 void MetaGameState::Load() {
+    ForgetTask(CheckForRewards());
     ForgetLoading(LoadSessionAssets());
     ForgetLoading(LoadDrevaskStrip());
 }
@@ -132,12 +134,17 @@ void MetaGameState::ForgetLoading(Task<> loading) {
     }));
 }
 
-// Also checks for unclaimed rewards, because the first popups depend on them. If the server doesn't answer, the game
-// starts anyway.
 Task<> MetaGameState::LoadSessionAssets() {
     const Ref<Container> services = Services();
-    const Task<> checks[] = {_popups->Lobby()->Rewards->Check(), _popups->Lobby()->LastSeason->Check()};
     if (services->Has<IAssetDownloads>()) co_await services->Resolve<IAssetDownloads>()->LoadSessionAssets(Sim());
+}
+
+// Asks the server for unclaimed rewards. The first popups depend on its answers, so popups and notices wait for them.
+// The city opens in the meantime.
+Task<> MetaGameState::CheckForRewards() {
+    const Ref<Object> popupHold = HoldPopups(Actions());
+    Services()->Resolve<ToasterManager>()->PauseToasters(popupHold);
+    const Task<> checks[] = {_popups->Lobby()->Rewards->Check(), _popups->Lobby()->LastSeason->Check()};
     for (const Task<>& checked : checks) {
         co_await checked.End();
         if (checked.HasFailed()) QzLogger::LogWarning(LOG_CHANNEL, "{0}", checked.Failure());

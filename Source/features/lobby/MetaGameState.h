@@ -54,6 +54,7 @@ private:
 
     // Loading.
     Task<> LoadSessionAssets();
+    Task<> CheckForRewards();
     Task<> LoadDrevaskStrip();
     void ForgetLoading(Task<> loading);
     void OnSubstateInitialized();

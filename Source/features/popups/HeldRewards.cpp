@@ -11,11 +11,12 @@
 namespace Brackwen::Client {
 
 Task<> HeldRewards::Check() {
-    _areThere = co_await RoundResults::HaveAnyArrived(_sharedValues, _services.Player->Player()->QzID());
+    return _areThere = RoundResults::HaveAnyArrived(_sharedValues, _services.Player->Player()->QzID());
 }
 
 // Also opens the chests among the rewards, because the round that they belong to is no longer known.
 Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
+    Forget(); // they are only claimed once
     std::vector<GeneratedLoot> loot;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(_services.Player->EventDispatcher(), [&loot](const RewardsReportGenerated& report) {
@@ -39,7 +40,7 @@ Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
 // first (GameplaySubstate.h). Also, the tap that collects the rewards would close any other open panel.
 Task<> HeldRewards::Show(std::function<bool()> isInRound) {
     const auto intent = New<ReconnectIntent>();
-    if (std::exchange(_areThere, false)) intent->Loot = co_await Claim();
+    if (HasRewards()) intent->Loot = co_await Claim();
     do co_await Yield();
     while (isInRound() || _services.Panels().HasAnyActivePanel());
     if (intent->Loot.empty())
@@ -49,7 +50,8 @@ Task<> HeldRewards::Show(std::function<bool()> isInRound) {
 }
 
 Task<> HeldRewards::ClaimWithoutDialog() {
-    if (!std::exchange(_areThere, false)) co_return;
+    if (const Task<> answer = _areThere) co_await answer.End();
+    if (!HasRewards()) co_return;
     co_await Claim();
     _services.Actions->TryTriggerAction("update_hud_resources_instant");
 }

@@ -193,6 +193,7 @@ void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
     // them to make up for the lost bet.
     if (_tutorial && _tutorial->IsBusy()) return ForgetTask(_lobby->Rewards->ClaimWithoutDialog());
     if (MustWait(eventName)) return Defer(eventName);
+    if (eventName == "session_start" && IsHeld()) return ForgetTask(ShowWhenAllIsClosed(eventName));
     if (IsPopupQueueActive() && (_isWaiting || _lobby->Services.Panels().IsPanelActive(_openPanel))) {
         if (!std::ranges::count(_activeEventNames, eventName))
             _activeEventNames.insert(_activeEventNames.begin(), eventName);
@@ -206,10 +207,11 @@ void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
 }
 
 // Waits until all dialogs are closed. In the meantime, the event may have ended, its popup may have been shown, or an
-// open store may have delivered the late purchase.
+// open store may have delivered the late purchase. The popups of "session_start" can't be checked in advance, because
+// this would mark new rooms as seen.
 Task<> PopupManagerDataProvider::ShowWhenAllIsClosed(std::string eventName) {
     while (_lobby->Services.Panels().HasAnyActivePanel() || IsHeld()) co_await Yield();
-    if (HasPopupToShow(eventName)) TryShowPopups(eventName);
+    if (eventName == "session_start" || HasPopupToShow(eventName)) TryShowPopups(eventName);
 }
 
 // If the payment for a golden pass arrives after its season has ended, the pass still unlocks the rewards of that
