@@ -30,10 +30,10 @@ void StickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
     StickerCollectionPreview = New<StickerCollectionModel>(Services());
     const Ref<Container> services = _container.Lock();
     StickerDetails = New<StickerDetailedView>(Services(), services->TryResolve<IDeepLinks>());
-    InGuild->Set(Services().Player->Guild()->PlayerIsMember());
     const auto misc = Services().Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     StickerDetails->RequestOrDonateStickersFeatureEnabled->Set(misc->StickersConfig &&
                                                                misc->StickersConfig->RequestAndDonateEnabled());
+    UpdateStickerRequestButtons();
     const auto book = intent.As<StickerBookIntent>();
     if (!book) return;
     for (const Ref<AdventurePoint>& casino : book->AdventurePoints)
@@ -65,6 +65,7 @@ void StickerBookDataProvider::OnAdd() {
     _actions.On(actions, "request_sticker_from_club", this, &Self::OnRequestStickerFromClub);
     _actions.On(actions, "cancel_sticker_request", this, &Self::OnCancelStickerRequest);
     _actions.On(actions, "show_tap_tip", this, &Self::OnShowRequestTapTip);
+    _actions.On(actions, "guild_leave", this, &Self::UpdateStickerRequestButtons);
     _actions.On(actions, "star_up_finished", this, [](Self& self) {
         self.TurnTo(self._shownIndex);
         self.Services().Actions->TryTriggerAction("refresh_star_info_cta");

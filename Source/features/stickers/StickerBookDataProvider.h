@@ -53,7 +53,7 @@ public:
     Ref<StickerCollectionModel> StickerCollectionPreview;
     Ref<StickerDetailedView> StickerDetails;
     Own<BoolModel> ShowStickerDetails;
-    Own<BoolModel> InGuild;                                            // club membership when the book was opened
+    Own<BoolModel> InGuild;                                            // whether the player is a member of a club
     Own<BoolModel> ShowNext, ShowPrevious, PipNextArrow, PipPrevArrow; // a pip marks a complete page
 
 private:

@@ -17,11 +17,12 @@ namespace Strings = HardCodedProtoIDs::Strings;
 
 void StickerBookDataProvider::UpdateStickerRequestButtons() {
     const MetaSimulation& player = *Services().Player;
+    InGuild->Set(player.Guild()->PlayerIsMember());
     StickerDetails->RequestEnabled->Set(
-        StickerDetails->RequestOrDonateStickersFeatureEnabled->Value() && player.Guild()->PlayerIsMember() &&
+        StickerDetails->RequestOrDonateStickersFeatureEnabled->Value() && InGuild->Value() &&
         player.StickerRequestCooldownEnd() <= player.Now().ToDateTime() && StickerCollectionPreview->AdventurePoint &&
         StickerCollectionPreview->AdventurePoint->IsOpen());
-    StickerDetails->CancelEnabled->Set(FindOwnRequest() != nullptr);
+    StickerDetails->CancelEnabled->Set(InGuild->Value() && FindOwnRequest());
 }
 
 // Returns the player's own request to the club, or null if there is none.

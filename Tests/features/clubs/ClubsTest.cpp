@@ -255,10 +255,19 @@ TEST_F(ClubsTest, APlayerJoinsAndLeavesAClub) {
     Confirm("That didn't work");
     EXPECT_TRUE(isIn());
 
-    // Ben removes her from the club, and she joins it again.
+    // Ben removes her from the club while she asks it for a sticker, and she joins it again.
+    const std::string book = "UI/LocalPopupLayer4/StickerBookDialog/";
+    for (const char* place : {"City", "Stickers"}) Tap(Format("UI/NavHUDLayer/NavigationHUD/Foot/{0}/Button", place));
+    Tap(book + "Card/Stickers/Sticker");
+    Tap(book + "Details/Ask");
+    WaitUntil([&] { return Sees(book + "Details/Cancel"); });
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
     Confirm("Your club");
+    for (const char* each : {"Ask", "CannotAsk", "Wait", "Cancel"})
+        EXPECT_FALSE(Sees(book + "Details/" + each)) << each;
+    game->Tap(book + "Details");
+    Tap(book + "Card/Close");
     WaitUntil([&] { return !Sim()->Guild()->IsGroupIdSet(); });
     EXPECT_FALSE(Sees(cBox));
     EXPECT_EQ(services.Backend().ClubOf(ben.ID())["members"].As<JsonObject>().Count(), 1u);
