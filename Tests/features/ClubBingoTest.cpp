@@ -510,6 +510,21 @@ TEST_F(ClubBingoPageTest, ShowsTheCallsOfClubmatesAndOfThePlayer) {
     EXPECT_TRUE(stage.LooksLike("club-bingo-help"));
 }
 
+TEST_F(ClubBingoPageTest, DiamondsForMoreClubmatesThanThePageShowsAreCounted) {
+    for (int64_t id = 44; id < 49; ++id) { // with Ada, the ball helps six clubmates
+        sim->Guild()->AddMember({.MemberId = id, .Name = "Ben"});
+        Join(id, 11);
+    }
+    GiveBalls(42, {11});
+    OpenPage();
+    RecordActions({"increment_HUD_diamonds"});
+    Tap("Calls/Call");
+    Play(3.5);
+    EXPECT_EQ(shown->_assistedClubMembers->Count(), 5);
+    EXPECT_THAT(Take(), Contains("increment_HUD_diamonds").Times(1));
+    ClosePage();
+}
+
 TEST_F(ClubBingoPageTest, AFullCardIsReplacedByANewOne) {
     std::vector<int32_t> all(27);
     std::iota(all.begin(), all.end(), 1);

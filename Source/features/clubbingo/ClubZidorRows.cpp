@@ -50,7 +50,7 @@ AssistedClubMemberModel::AssistedClubMemberModel(const ClubZidorMember& member, 
                                                   .Proto = services.Content<ProtoResource>(Resources::Diamonds),
                                                   .Amount = FixedPointNumber(diamonds)});
     _vomitData->Type = LootVomitType::ClubZidorAssistedMember;
-    _vomitData->OnFirstReachDestination.Add([actions = services.Actions, diamonds, seconds = isLast ? 1.0f : 0.15f] {
+    _vomitData->WhenArrived([actions = services.Actions, diamonds, seconds = isLast ? 1.0f : 0.15f] {
         actions->TryTriggerAction("increment_HUD_diamonds", IncrementHUDParam{seconds, diamonds});
     });
 }
