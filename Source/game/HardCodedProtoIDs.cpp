@@ -1,7 +1,6 @@
 #include "game/HardCodedProtoIDs.h"
 
 #include "content/IProtoResolver.h"
-#include "game/HardCodedStrings.h"
 #include "game/adventures/ProtoAdventure.h"
 
 namespace Brackwen::Sim::Proto::HardCodedProtoIDs {

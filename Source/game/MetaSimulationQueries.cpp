@@ -1,5 +1,4 @@
 // The part of MetaSimulation that answers small queries, for commands, screens and expressions in the content.
-#include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"

@@ -1,7 +1,6 @@
 #include "simulation/SimTimers.h"
 
 #include "core/logging/QzLogger.h"
-#include "runtime/text/Format.h"
 #include "serialization/Markup.h"
 #include "simulation/Simulation.h"
 

@@ -9,7 +9,6 @@
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
 #include "engine/device/Preferences.h"
-#include "engine/testing/Pictures.h"
 #include "engine/ui/Slider.h"
 #include "game/EventDomains.h"
 #include "game/player/Player.h"

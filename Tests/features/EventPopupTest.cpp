@@ -1,6 +1,5 @@
 // Tests the popups of live events with the game's own content: where their links lead, and how rounds fill the reward
 // bars.
-#include "client/boot/Features.h"
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
@@ -12,8 +11,6 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/liveevents/EventScheduler.h"
-#include "game/liveevents/ProtoScheduledEvent.h"
-#include "game/loot/LootCommands.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/pass/BattlePass.h"
 #include "game/player/Player.h"

@@ -1,5 +1,4 @@
 // Tests the lobby's HUD and the reward dialogs with the game's own content and screens.
-#include "client/boot/Features.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
 #include "engine/ui/Label.h"

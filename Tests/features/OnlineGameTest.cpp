@@ -1,5 +1,4 @@
 // Tests the whole game over a network: the player signs in, and all data is fetched over HTTP.
-#include "client/boot/MainState.h"
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/ClientFixtures.h"

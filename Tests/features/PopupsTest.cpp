@@ -2,7 +2,6 @@
 // players who can't pay.
 #include "features/popups/PopupManagerDataProvider.h"
 
-#include "client/boot/Features.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
 #include "features/links/DeepLinks.h"

@@ -1,11 +1,8 @@
 // Tests the dialog that adds the stickers of a round to the sticker book.
-#include "client/boot/Features.h"
 #include "client/fixtures/RoundFixture.h"
-#include "core/events/Publish.h"
 #include "engine/ui/Label.h"
 #include "features/awards/AwardItemModel.h"
 #include "features/stickers/PostGameStickerBookDataProvider.h"
-#include "game/EventDomains.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/resources/ResourceInventory.h"
 #include "screens/ui/taptips/TapTips.h"

@@ -1,5 +1,4 @@
 // Tests the screens that lead to a round, through taps and pictures.
-#include "client/boot/Features.h"
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/IndexOf.h"
 #include "client/fixtures/RecordingSession.h"

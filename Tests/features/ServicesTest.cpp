@@ -6,7 +6,6 @@
 #include "game/clubbingo/ClubZidorCommands.h"
 #include "game/clubs/GuildCommands.h"
 #include "game/player/Player.h"
-#include "game/resources/ResourceInventory.h"
 #include "game/store/IAPCommands.h"
 #include "game/store/ShopCommands.h"
 #include "service/LocalServices.h"

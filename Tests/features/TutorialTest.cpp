@@ -1,6 +1,5 @@
 // Tests the tutorial on the screen: what it shows, which taps it blocks, how its steps run, and the first steps of a
 // new player.
-#include "client/boot/Features.h"
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/RoundFixture.h"
 #include "client/login/LoginInstaller.h"
@@ -14,7 +13,6 @@
 #include "features/prebingo/PrebingoEvents.h"
 #include "features/room/RoomEvents.h"
 #include "features/tutorial/FTUEPresentation.h"
-#include "features/tutorial/TutorialPresentation.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/commands/SimCommandHandlerBackedByProto.h"

@@ -1,5 +1,4 @@
 // Tests the VIP page for guests and members.
-#include "client/boot/Features.h"
 #include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
@@ -9,7 +8,6 @@
 #include "game/EventDomains.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/shared/MetaSharedKeys.h"
-#include "session/SessionEvents.h"
 #include "session/accounts/PhoneSdks.h"
 #include "session/accounts/QzAuth.h"
 #include "simulation/persistency/ArchiverRegistry.h"

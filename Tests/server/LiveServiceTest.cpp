@@ -6,9 +6,7 @@
 #include "game/mail/MailCommands.h"
 #include "game/mail/Mailbox.h"
 #include "game/resources/ResourceInventory.h"
-#include "runtime/io/Base64.h"
 #include "server/GameClient.h"
-#include "server/GameContent.h"
 #include "server/GameService.h"
 
 #include <gmock/gmock.h>

@@ -4,7 +4,6 @@
 #include "game/loyalty/Loyalty.h"
 #include "game/player/SocialMediaData.h"
 #include "game/powerups/GlobalPowerups.h"
-#include "game/resources/ResourceInventory.h"
 #include "runtime/io/Base64.h"
 #include "server/EntryPoints.h"
 #include "server/GameClient.h"

@@ -7,7 +7,6 @@
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "server/GameClient.h"
-#include "server/GameContent.h"
 #include "server/GameService.h"
 
 #include <gmock/gmock.h>

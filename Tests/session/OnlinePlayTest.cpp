@@ -5,7 +5,6 @@
 #include "game/clubs/GuildViews.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/Player.h"
-#include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
 #include "game/shared/MetaSharedKeys.h"
 #include "game/shared/SessionData.h"

@@ -1,6 +1,5 @@
 #include "core/numbers/FixedPointNumber.h"
 
-#include "runtime/Exception.h"
 #include "runtime/numbers/Decimal.h"
 
 #include <cmath>

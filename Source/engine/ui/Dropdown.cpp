@@ -2,7 +2,6 @@
 
 #include "engine/frame/World.h"
 #include "engine/ui/DescribeComponent.h"
-#include "engine/ui/Screen.h"
 
 namespace Qz::Engine {
 

@@ -1,7 +1,6 @@
 #include "expressions/grammar/Syntax.h"
 
 #include "expressions/grammar/Tokens.h"
-#include "runtime/text/Format.h"
 
 #include <algorithm>
 

@@ -1,7 +1,6 @@
 // Binary operations on numbers. Both operands are converted to a common type, and each operator has one function per
 // common type.
 #include "core/numbers/Arithmetic.h"
-#include "expressions/operators/Operand.h"
 #include "expressions/operators/OperationTables.h"
 
 #include <array>

@@ -1,7 +1,6 @@
 #include "features/ads/AdMonetizationManager.h"
 
 #include "core/logging/QzLogger.h"
-#include "features/lobby/LobbyServices.h"
 #include "game/EventDomains.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "session/AppStateChangedEvent.h"

@@ -1,6 +1,5 @@
 #include "features/city/Helicopter.h"
 
-#include "core/injection/Container.h"
 #include "engine/space/Solid.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/DescribeComponent.h"

@@ -6,7 +6,6 @@
 #include "game/commands/SimCommandHandlerBackedByProto.h"
 #include "game/liveevents/ScheduledEventEffects.h"
 #include "game/player/PortraitItems.h"
-#include "game/resources/ResourceInventory.h"
 #include "game/shared/MetaSharedKeys.h"
 #include "screens/frame/TaskExtensions.h"
 

@@ -2,7 +2,6 @@
 #include "core/logging/QzLogger.h"
 #include "features/awards/AwardRows.h"
 #include "features/clubbingo/ClubZidorDataProvider.h"
-#include "features/lobby/LobbyServices.h"
 #include "screens/frame/TaskExtensions.h"
 
 #include <numeric>

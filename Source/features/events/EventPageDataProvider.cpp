@@ -1,6 +1,5 @@
 #include "features/events/EventPageDataProvider.h"
 
-#include "core/logging/QzLogger.h"
 #include "core/stats/ClampedValue.h"
 #include "features/ContentFields.h"
 #include "game/HardCodedProtoIDs.h"

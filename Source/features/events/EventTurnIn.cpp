@@ -5,7 +5,6 @@
 #include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/RewardFlights.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
-#include "game/HardCodedProtoIDs.h"
 #include "game/loot/PrizeBoxes.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/effects/LootVomitProvider.h"

@@ -2,7 +2,6 @@
 
 #include "content/compiler/ProtoIDGen.h"
 #include "core/logging/QzLogger.h"
-#include "core/reflection/EnumTraits.h"
 #include "screens/BuiltInLocStrings.h"
 
 namespace Brackwen::Client {

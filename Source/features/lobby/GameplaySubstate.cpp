@@ -16,7 +16,6 @@
 #include "game/zidor/meta/AwardLootScriptedGame.h"
 #include "game/zidor/round/RoundCommands.h"
 #include "runtime/IsCausedBy.h"
-#include "runtime/tasks/Delay.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/IGameRestart.h"
 #include "screens/audio/QzAudioManager.h"

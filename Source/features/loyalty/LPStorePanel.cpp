@@ -4,7 +4,6 @@
 #include "core/logging/QzLogger.h"
 #include "features/MetaServices.h"
 #include "features/account/InitSocialMessageBoxDataProvider.h"
-#include "features/lobby/LobbyServices.h"
 #include "features/services/engagement/WyCorvathManager.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/loyalty/Loyalty.h"

@@ -2,7 +2,6 @@
 
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
-#include "features/lobby/LobbyServices.h"
 #include "features/offers/ThankYouPurchase.h"
 #include "features/rewards/GenericLootPreview.h"
 #include "features/rewards/PrizeBoxOpening.h"

@@ -16,7 +16,6 @@
 #include "game/offers/OfferCommands.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/store/Shop.h"
-#include "screens/binding/BinderServices.h"
 #include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {

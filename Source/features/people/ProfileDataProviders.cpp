@@ -2,7 +2,6 @@
 
 #include "features/ModelParam.h"
 #include "features/clubs/GuildInfoModel.h"
-#include "features/lobby/LobbyServices.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/player/FriendsList.h"
 #include "game/player/Player.h"

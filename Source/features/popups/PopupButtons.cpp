@@ -1,10 +1,8 @@
 #include "features/popups/PopupButtons.h"
 
 #include "features/ModelParam.h"
-#include "features/lobby/LobbyServices.h"
 #include "game/HardCodedStrings.h"
 #include "screens/binding/BinderServices.h"
-#include "screens/binding/Models.h"
 
 namespace Brackwen::Client {
 

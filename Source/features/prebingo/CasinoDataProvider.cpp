@@ -1,6 +1,5 @@
 #include "features/prebingo/CasinoDataProvider.h"
 
-#include "core/injection/Container.h"
 #include "core/stats/ClampedValue.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"

@@ -1,6 +1,5 @@
 #include "features/prebingo/ZidorChoices.h"
 
-#include "core/injection/Container.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/meta/GameChoices.h"
 

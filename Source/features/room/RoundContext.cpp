@@ -1,6 +1,5 @@
 #include "features/room/RoundContext.h"
 
-#include "runtime/tasks/Delay.h"
 #include "simulation/commands/FailureHandlers.h"
 
 namespace Brackwen::Client {

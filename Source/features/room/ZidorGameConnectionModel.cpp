@@ -1,7 +1,6 @@
 #include "features/room/ZidorGameConnectionModel.h"
 
 #include "core/logging/QzLogger.h"
-#include "features/room/RoomEvents.h"
 #include "game/EventDomains.h"
 #include "runtime/tasks/Delay.h"
 #include "screens/frame/TaskExtensions.h"

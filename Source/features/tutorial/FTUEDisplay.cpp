@@ -1,6 +1,5 @@
 #include "features/tutorial/FTUEDisplay.h"
 
-#include "core/injection/Container.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
 #include "game/MetaSimulation.h"

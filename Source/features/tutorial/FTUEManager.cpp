@@ -1,10 +1,8 @@
 #include "features/tutorial/FTUEManager.h"
 
 #include "core/dataflow/IExecutable.h"
-#include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "features/tutorial/TutorialEvents.h"
-#include "game/EventDomains.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/ui/root/EventSystemManager.h"
 #include "screens/ui/root/UIManager.h"

@@ -1,6 +1,5 @@
 #include "features/tutorial/PointerArrow.h"
 
-#include "core/injection/Container.h"
 #include "screens/audio/QzAudioManager.h"
 
 #include <cmath>

@@ -1,7 +1,6 @@
 #include "game/liveevents/ScheduledEventEffects.h"
 
 #include "content/ProtoParsingServices.h"
-#include "content/compiler/ProtoIDGen.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/clubbingo/ClubZidorOperation.h"

@@ -7,7 +7,6 @@
 #include "game/loot/LootEvents.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/mail/Mailbox.h"
-#include "game/mail/ProtoMailMessageTemplate.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
 #include "game/powerups/GlobalPowerups.h"

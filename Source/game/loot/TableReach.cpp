@@ -4,7 +4,6 @@
 #include "expressions/nodes/LiteralExpression.h"
 #include "game/loot/ProtoLootTableEntry.h"
 #include "game/zidor/content/BetContext.h"
-#include "runtime/text/Format.h"
 
 namespace Brackwen::Sim::Proto {
 

@@ -1,7 +1,6 @@
 #include "game/zidor/EndOfGameMessage.h"
 
 #include "game/HardCodedProtoIDs.h"
-#include "game/adventures/ProtoAdventurePoint.h"
 #include "game/loot/EventLootTables.h"
 #include "game/quests/StickerCollections.h"
 #include "game/zidor/content/ProtoPowerup.h"

@@ -1,6 +1,5 @@
 #include "game/MetaTypes.h"
 
-#include "game/adventures/AdventurePoint.h"
 #include "game/commands/SimCommandHandlers.h"
 #include "game/quests/StickerCollections.h"
 #include "game/zidor/ZidorRoom.h"

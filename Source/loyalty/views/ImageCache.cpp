@@ -1,7 +1,6 @@
 #include "loyalty/views/ImageCache.h"
 
 #include "loyalty/views/WebLinks.h"
-#include "runtime/io/Files.h"
 #include "runtime/io/Md5.h"
 
 #include <filesystem>

@@ -1,6 +1,5 @@
 #include "runtime/objects/Object.h"
 
-#include "runtime/Exception.h"
 #include "runtime/types/Type.h"
 
 #include <cstdio>

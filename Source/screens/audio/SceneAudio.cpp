@@ -1,6 +1,5 @@
 #include "screens/audio/SceneAudio.h"
 
-#include "core/injection/Container.h"
 #include "screens/audio/QzAudioManager.h"
 
 namespace Brackwen::Client {

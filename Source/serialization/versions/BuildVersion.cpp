@@ -3,7 +3,6 @@
 #include "core/algorithms/Sorting.h"
 #include "runtime/text/Collation.h"
 #include "serialization/Markup.h"
-#include "serialization/SerializationException.h"
 #include "serialization/versions/BuiltinTypes.h"
 #include "serialization/versions/Layouts.h"
 #include "serialization/versions/TypeNames.h"

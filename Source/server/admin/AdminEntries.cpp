@@ -4,7 +4,6 @@
 #include "game/loyalty/CorvathViews.h"
 #include "game/player/Player.h"
 #include "game/shared/MetaSharedKeys.h"
-#include "game/store/IAPPersistence.h"
 #include "runtime/text/Parse.h"
 #include "server/Documents.h"
 #include "server/ServerHost.h"

@@ -1,7 +1,6 @@
 #include "simulation/commands/SyncSimUpdateCmd.h"
 
 #include "serialization/Markup.h"
-#include "simulation/Simulation.h"
 
 namespace Qz::DeferredSim {
 

@@ -1,7 +1,6 @@
 #include "slots/effects/EffectsVertControl.h"
 
 #include "engine/templates/IgnoredKeys.h"
-#include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
 #include "slots/scene/SceneObjects.h"
 

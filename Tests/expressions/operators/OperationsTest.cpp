@@ -1,6 +1,5 @@
 #include "expressions/Shop.h"
 #include "expressions/operators/BinaryOperator.h"
-#include "runtime/text/Strings.h"
 #include "runtime/time/DateTime.h"
 
 #include <cmath>

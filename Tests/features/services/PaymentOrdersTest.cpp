@@ -22,7 +22,6 @@
 #include "screens/frame/FrameUpdates.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/actions/ActionSubscriber.h"
-#include "session/SessionEvents.h"
 #include "session/SessionExceptions.h"
 #include "session/accounts/PhoneSdks.h"
 #include "simulation/commands/FailureHandlers.h"

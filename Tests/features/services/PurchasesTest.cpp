@@ -16,7 +16,6 @@
 #include "runtime/time/SharedClock.h"
 #include "screens/frame/FrameUpdates.h"
 #include "screens/frame/TaskExtensions.h"
-#include "session/SessionEvents.h"
 #include "session/SessionExceptions.h"
 #include "session/accounts/PhoneSdks.h"
 

@@ -1,7 +1,6 @@
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureCommands.h"
-#include "game/adventures/AdventureEvents.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/loot/LootPreview.h"
 #include "game/player/PortraitItems.h"

@@ -8,7 +8,6 @@
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/NewDayEventScheduler.h"
 #include "game/liveevents/Popups.h"
-#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/mail/MailCommands.h"
 #include "game/mail/Mailbox.h"
 #include "game/player/Player.h"

@@ -2,7 +2,6 @@
 
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
-#include "game/loot/Gacha.h"
 #include "game/loot/LootContainers.h"
 #include "game/loot/LootEvents.h"
 #include "game/loot/Reward.h"

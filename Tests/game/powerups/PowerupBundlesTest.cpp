@@ -7,7 +7,6 @@
 #include "game/zidor/GameContent.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
-#include "simulation/commands/FailureHandlers.h"
 
 namespace Brackwen::Sim::MetaTest {
 namespace {

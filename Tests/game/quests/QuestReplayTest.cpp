@@ -21,7 +21,6 @@
 #include "serialization/SerializationUtil.h"
 #include "simulation/commands/TimeStampedSimCommand.h"
 #include "simulation/persistency/StateDifference.h"
-#include "simulation/time/ISynchronizedGameSystem.h"
 
 namespace Brackwen::Sim::MetaTest {
 

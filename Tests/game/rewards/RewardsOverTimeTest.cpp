@@ -1,5 +1,4 @@
 // Tests the rewards for returning players with the game's own content.
-#include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/loot/LootEvents.h"
 #include "game/loyalty/Loyalty.h"

@@ -10,7 +10,6 @@
 #include "game/zidor/GameContent.h"
 #include "serialization/SerializationUtil.h"
 #include "simulation/commands/TimeStampedSimCommand.h"
-#include "simulation/time/ISynchronizedGameSystem.h"
 
 namespace Brackwen::Sim::MetaTest {
 namespace {

@@ -15,7 +15,6 @@
 #include "game/zidor/minigames/SlotsManager.h"
 #include "runtime/text/Culture.h"
 #include "simulation/commands/FailureHandlers.h"
-#include "simulation/time/ISynchronizedGameSystem.h"
 
 namespace Brackwen::Sim::MetaTest {
 namespace {

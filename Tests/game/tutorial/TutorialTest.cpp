@@ -10,7 +10,6 @@
 #include "runtime/tasks/Delay.h"
 #include "runtime/tasks/SynchronizationContext.h"
 #include "runtime/tasks/TaskCompletionSource.h"
-#include "simulation/time/ISynchronizedGameSystem.h"
 
 namespace Brackwen::Sim::MetaTest {
 namespace {

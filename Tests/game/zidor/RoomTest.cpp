@@ -2,7 +2,6 @@
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
 #include "game/zidor/room/MatchmakingStatus.h"
 #include "game/zidor/room/bots/FakeNameGenerator.h"
-#include "serialization/SerializationUtil.h"
 #include "simulation/random/LCGRandomAdapter.h"
 
 namespace Vintrel::Sim::ZidorSim {

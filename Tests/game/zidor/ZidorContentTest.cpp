@@ -1,6 +1,5 @@
 // Tests the parsing and validation of room content.
 #include "game/MetaWorld.h"
-#include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
 #include "game/zidor/content/ProtoZidorCard.h"
 #include "game/zidor/content/ProtoZidorPattern.h"

@@ -1,5 +1,4 @@
 #include "client/fixtures/BinderFixture.h"
-#include "engine/scene/MethodCall.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"

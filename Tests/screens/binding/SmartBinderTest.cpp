@@ -5,7 +5,6 @@
 #include "engine/TestWorld.h"
 #include "engine/scene/MethodCall.h"
 #include "engine/ui/DescribeComponent.h"
-#include "screens/binding/Models.h"
 
 using testing::ElementsAre;
 

@@ -1,5 +1,4 @@
 // Tests whole frames of the client: commands, the events that they publish, and the presentation of these events.
-#include "screens/frame/CommandDispatcher.h"
 #include "screens/frame/ManuallyPumpedCommandQueue.h"
 #include "screens/frame/SequencerFacade.h"
 #include "screens/frame/TaskExtensions.h"
@@ -8,7 +7,6 @@
 #include "client/fixtures/ClientFixtures.h"
 #include "core/events/Publish.h"
 #include "core/events/Subscriber.h"
-#include "simulation/commands/CommandHandlerRegistry.h"
 
 namespace Qz::DeferredClient {
 namespace {

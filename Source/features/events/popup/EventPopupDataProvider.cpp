@@ -2,7 +2,6 @@
 
 #include "features/Glide.h"
 #include "features/events/EventPageDataProvider.h"
-#include "features/lobby/LobbyServices.h"
 #include "features/popups/PopupButtons.h"
 #include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/RewardFlights.h"

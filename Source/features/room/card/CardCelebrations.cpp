@@ -2,7 +2,6 @@
 // there is also a jackpot, the bingos are celebrated after the jackpot's banner has disappeared.
 #include "core/logging/QzLogger.h"
 #include "features/room/card/ZidorCard.h"
-#include "screens/audio/QzAudioManager.h"
 
 namespace Brackwen::Client {
 

@@ -1,6 +1,5 @@
 #include "features/room/hud/BallTray.h"
 
-#include "core/injection/Container.h"
 #include "engine/ui/DescribeComponent.h"
 #include "game/EventDomains.h"
 #include "game/zidor/round/RoundEvents.h"

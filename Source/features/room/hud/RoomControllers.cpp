@@ -1,6 +1,5 @@
 #include "features/room/hud/RoomControllers.h"
 
-#include "core/injection/Container.h"
 #include "engine/ui/DescribeComponent.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"

@@ -1,7 +1,6 @@
 #include "features/services/debug/DebugDialog.h"
 
 #include "core/logging/QzLogger.h"
-#include "engine/ui/DescribeComponent.h"
 
 namespace Brackwen::Client {
 

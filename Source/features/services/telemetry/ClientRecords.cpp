@@ -6,7 +6,6 @@
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoDeviceLevels.h"
-#include "runtime/text/Strings.h"
 #include "simulation/telemetry/TelemetryType.h"
 
 #include <algorithm>

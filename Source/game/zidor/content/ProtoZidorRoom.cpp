@@ -11,7 +11,6 @@
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
 #include "game/zidor/content/ProtoZidorCard.h"
 #include "game/zidor/content/ProtoZidorPattern.h"
-#include "game/zidor/content/RoomCosmetics.h"
 #include "game/zidor/content/SingleItemRooms.h"
 #include "game/zidor/content/ZidorAwards.h"
 #include "game/zidor/room/bots/ProtoBotSettings.h"

@@ -1,10 +1,7 @@
 #include "game/MetaTypes.h"
 
 #include "game/MetaSimulation.h"
-#include "game/adventures/ProtoAdventure.h"
 #include "game/commands/SimCommandHandlers.h"
-#include "game/zidor/content/ProtoPowerup.h"
-#include "game/zidor/content/ProtoScriptedZidorGame.h"
 #include "game/zidor/meta/AwardLoot.h"
 #include "game/zidor/meta/AwardLootScriptedGame.h"
 #include "game/zidor/meta/GameChoices.h"

@@ -1,6 +1,5 @@
 #include "game/zidor/room/RoomCommands.h"
 
-#include "game/zidor/content/ProtoZidorPattern.h"
 #include "game/zidor/room/ZidorRoomSim.h"
 
 namespace Vintrel::Sim::ZidorSim::RoomCommands {

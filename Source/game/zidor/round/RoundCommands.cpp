@@ -2,7 +2,6 @@
 
 #include "game/commands/CommandOn.h"
 #include "game/zidor/content/ProtoPowerup.h"
-#include "game/zidor/content/ProtoZidorPattern.h"
 #include "game/zidor/round/PowerupManager.h"
 
 namespace Brackwen::Sim {

@@ -1,7 +1,6 @@
 #include "screens/binding/binders/FlagBinder.h"
 
 #include "core/logging/QzLogger.h"
-#include "engine/ui/DescribeComponent.h"
 
 namespace Brackwen::Client {
 

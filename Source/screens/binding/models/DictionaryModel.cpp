@@ -1,7 +1,5 @@
 #include "screens/binding/models/DictionaryModel.h"
 
-#include "screens/binding/IDataProvidingService.h"
-
 namespace Brackwen::Client {
 
 QZ_SCREEN_DATA(AnyDictionaryModel, ModelBase, countModel)

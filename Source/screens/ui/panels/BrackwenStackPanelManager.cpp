@@ -2,7 +2,6 @@
 
 #include "core/logging/QzLogger.h"
 #include "screens/audio/QzAudioManager.h"
-#include "screens/binding/models/IAssetLoader.h"
 #include "screens/ui/panels/PanelServices.h"
 
 namespace Brackwen::Client {

@@ -2,7 +2,6 @@
 
 #include "core/injection/Container.h"
 #include "core/logging/QzLogger.h"
-#include "engine/ui/DescribeComponent.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "screens/ui/messages/MessageBoxDataProviders.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"

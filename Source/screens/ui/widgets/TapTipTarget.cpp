@@ -1,10 +1,8 @@
 #include "screens/ui/widgets/TapTipTarget.h"
 
-#include "core/injection/Container.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Screen.h"
 #include "screens/ui/actions/ActionParams.h"
-#include "screens/ui/actions/UIActionRegistry.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
 
 namespace Brackwen::Client {

@@ -1,7 +1,6 @@
 #include "slots/bonus/jackpots/NTierProgressiveContainer.h"
 
 #include "engine/templates/IgnoredKeys.h"
-#include "engine/ui/DescribeComponent.h"
 #include "slots/bonus/jackpots/NTierProgressiveController.h"
 #include "slots/scene/NumberTexts.h"
 #include "slots/scene/SceneObjects.h"
