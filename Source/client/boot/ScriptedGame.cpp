@@ -56,7 +56,7 @@ void ScriptedGame::Run(std::string_view script) {
 void ScriptedGame::RunLine(const std::string& command, const std::string& argument) {
     if (command == "wait") {
         const auto seconds = TryParse<double>(argument);
-        if (!seconds) throw ArgumentException("Say for how many seconds.");
+        if (!seconds) throw ArgumentException("\"wait\" needs a number of seconds, such as 2.5.");
         Play(*seconds);
     } else if (command == "await") {
         Await(argument);

@@ -132,8 +132,8 @@ Task<bool> DownloadOnLoadingScreen(IClock& clock, std::string group, Ref<Progres
         reporter.PublishStatus(DownloadStatus::Start);
         const DownloadError error = co_await download([&](const Ref<ProgressStatus>& status) {
             reporter.SetProgress(status);
-            const bool isSomethingToLoad = status->TotalRemoteBytes() + status->TotalLocalBytes() > 0;
-            if (isSomethingToLoad && !std::exchange(isUpdateReported, true))
+            const bool hasFilesToLoad = status->TotalRemoteBytes() + status->TotalLocalBytes() > 0;
+            if (hasFilesToLoad && !std::exchange(isUpdateReported, true))
                 reporter.PublishStatus(DownloadStatus::Update);
             bar.Show(*status);
         });
