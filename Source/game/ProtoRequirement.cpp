@@ -66,27 +66,38 @@ void AnyProtoRequirement::Validate(IValidationServices& services) {
         services.RecordError(Format("Requirement specifies op '{0}', but lists no 'reqs'", _op));
 }
 
-static Ref<LocalizedString> TextFor(const Ref<AnyInterpolatedLocString>& text, const Express::Context& context,
-                                    const Ref<LocalizedString>& byDefault = {}) {
-    return text ? text->Evaluate(context) : byDefault;
-}
-
-// Returns false if the expression throws. For instance, it may refer to an adventure that the player doesn't have, and
-// an exception would keep the player from starting a session.
-bool AnyProtoRequirement::IsExpressionTrue(const Context& context) const {
+// Returns false, and leaves `result` as it is, if the evaluation throws. For instance, an expression may refer to an
+// adventure that the player doesn't have, and an exception would keep the player from starting a session.
+template<class Expression, class T>
+static bool TryEvaluate(const Expression& expression, const Express::Context& context, const std::string& path,
+                        T& result) {
     try {
-        return _exp->Evaluate(context);
+        result = expression.Evaluate(context);
+        return true;
     } catch (const std::exception& failure) {
-        QzLogger::LogNormal("ProtoRequirement", "{0}: A condition can't be evaluated for this player: {1}", ProtoPath(),
+        QzLogger::LogNormal("ProtoRequirement", "{0}: An expression can't be evaluated for this player: {1}", path,
                             failure.what());
         return false;
     }
 }
 
+static Ref<LocalizedString> TextFor(const Ref<AnyInterpolatedLocString>& text, const Express::Context& context,
+                                    const Ref<LocalizedString>& byDefault = {}) {
+    Ref<LocalizedString> result = byDefault;
+    if (text) TryEvaluate(*text, context, text->ProtoPath(), result);
+    return result;
+}
+
+bool AnyProtoRequirement::IsExpressionTrue(const Context& context) const {
+    bool isTrue = false;
+    return TryEvaluate(*_exp, context, ProtoPath(), isTrue) && isTrue;
+}
+
 bool AnyProtoRequirement::CheckRequirements(const Context& context, Handler& handler) const {
     if (_op != OpType::None) return CheckSubRequirements(context, handler, false);
     if (_refExp) {
-        const Ref<AnyProtoRequirement> other = _refExp->Evaluate(context);
+        Ref<AnyProtoRequirement> other;
+        if (!TryEvaluate(*_refExp, context, ProtoPath(), other)) return ReportFailure(context, handler);
         const FollowingReference following(*this, context.Self());
         return !other || other->CheckRequirements(context, handler);
     }
@@ -110,7 +121,10 @@ bool AnyProtoRequirement::CheckSubRequirements(const Context& context, Handler& 
 
 bool AnyProtoRequirement::ReportFailure(const Context& context, Handler& handler) const {
     if (!_logMessage.empty()) handler.OnLoggingFailure(_logLevel, _logMessage);
-    if (_userError) handler.OnUserFacingFailure(TextFor(_userErrorTitle, context), TextFor(_userError, context));
+    if (_userError) {
+        const Ref<LocalizedString> title = TextFor(_userErrorTitle, context), message = TextFor(_userError, context);
+        if (title || message) handler.OnUserFacingFailure(title, message);
+    }
     if (!_uiAction.empty()) handler.OnRequirementUIAction(_uiAction);
     return false;
 }
@@ -134,7 +148,8 @@ bool AnyProtoRequirement::CollectRequirementStatuses(const Context& context,
 bool AnyProtoRequirement::CollectSubStatuses(const Context& context,
                                              std::vector<VisibleRequirementStatus>& statuses) const {
     if (_op == OpType::None && _refExp) {
-        const Ref<AnyProtoRequirement> other = _refExp->Evaluate(context);
+        Ref<AnyProtoRequirement> other;
+        if (!TryEvaluate(*_refExp, context, ProtoPath(), other)) return false;
         const FollowingReference following(*this, context.Self());
         return !other || other->CollectRequirementStatuses(context, statuses);
     }

@@ -91,7 +91,6 @@ TEST_F(ProtoRequirementTest, OrNeedsOneConditionAndReportsOneFailure) {
     guest->Coins = 5;
     EXPECT_TRUE(any->CheckRequirements(guest, failures));
     EXPECT_TRUE(Make(R"({"op": "Or", "reqs": []})")->CheckRequirements(guest));
-    EXPECT_FALSE(Make(R"({"exp": "[true][7]"})")->CheckRequirements(guest)); // exceptions count as not met
 }
 
 TEST_F(ProtoRequirementTest, ReportListsAllConditionsWithAMessage) {
@@ -105,6 +104,20 @@ TEST_F(ProtoRequirementTest, ReportListsAllConditionsWithAMessage) {
         shown.push_back(TextOf(status.UserMessage) + "|" + TextOf(status.TapTipDescription) + "|" +
                         TextOf(status.WasMet));
     EXPECT_THAT(shown, ElementsAre("Level|Play|False", "Be||True", "Both||False"));
+}
+
+// An exception would keep players from starting a session if they don't have what the requirement refers to.
+TEST_F(ProtoRequirementTest, ExpressionsThatThrowCountAsNotMet) {
+    const auto missing = Make(R"({"exp": "[true][7]", "user_error_title": "^Locked^", "user_error": "^{[1][7]}^",
+                                  "log": "missing", "user_message": "^Later^", "user_message_taptip": "^{[1][7]}^"})");
+    EXPECT_FALSE(missing->CheckRequirements(guest, failures));
+    EXPECT_THAT(failures.all, ElementsAre("Error missing", "Locked|")); // the other text is still shown
+    const Report report = missing->GenerateReport(guest);
+    EXPECT_FALSE(report.AllRequirementsMet);
+    EXPECT_EQ(report.VisibleRequirementStatuses.size(), 1u);
+    const auto reference = Make(R"({"ref": "[Wish][7]"})");
+    EXPECT_FALSE(reference->CheckRequirements(guest));
+    EXPECT_FALSE(reference->GenerateReport(guest).AllRequirementsMet);
 }
 
 // A patch with an empty requirement would otherwise lock out all players.

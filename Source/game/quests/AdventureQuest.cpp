@@ -18,7 +18,8 @@ void ProtoAdventureQuest::Describe(DescriptionOf<ProtoAdventureQuest>& type) {
 }
 
 Ref<ProtoAdventurePoint> ProtoAdventureQuest::GetFocusPoint(const Context& context) const {
-    if (Ref<ProtoAdventurePoint> point = _getFocusPoint ? _getFocusPoint->Evaluate(context) : nullptr) return point;
+    if (Ref<ProtoAdventurePoint> point; _getFocusPoint && _getFocusPoint->TryEvaluate(context, point) && point)
+        return point;
     for (const Ref<Adventures::AdventurePoint>& point : context->Adventure->AllPoints())
         if (Ref<ProtoAdventurePoint> proto = point->Proto()) return proto;
     return {};

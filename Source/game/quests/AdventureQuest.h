@@ -21,7 +21,7 @@ public:
 
     static void Describe(DescriptionOf<ProtoAdventureQuest>& type);
 
-    bool IsComplete(const Context& context) const { return _complete->Evaluate(context); }
+    bool IsComplete(const Context& context) const { return _complete->EvaluateOrDefault(context, false); }
     int32_t GetProgress(const Context& context) const { return _getProgress->EvaluateOrDefault(context, 0); }
     Ref<ProtoAdventurePoint> GetFocusPoint(const Context& context) const; // defaults to the first adventure point
 

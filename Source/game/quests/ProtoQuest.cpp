@@ -70,7 +70,8 @@ int32_t ProtoQuest::GetGoal(const Ref<QuestContext>& context) const {
 }
 
 std::string ProtoQuest::TextFor(const Text& text, const Ref<QuestContext>& context) {
-    return text ? TextOf(text->Evaluate(context)) : std::string();
+    Ref<LocalizedString> result;
+    return text && text->TryEvaluate(context, result) ? TextOf(result) : std::string();
 }
 
 bool ProtoQuest::IsMet(const Requirement& requirement, const Ref<MetaSimulation>& sim,

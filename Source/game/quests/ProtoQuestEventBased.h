@@ -46,8 +46,9 @@ public:
     bool RequirementsEventCheck(const Context& context) const {
         return !EventRequirements || EventRequirements->CheckRequirements(context);
     }
+    // Returns 0 if the progress can't be evaluated. An exception would make the command that published the event fail.
     int32_t GetProgressCreditForEvent(const Context& context) const {
-        return EventProgressExp ? EventProgressExp->Evaluate(context) : 1;
+        return EventProgressExp ? EventProgressExp->EvaluateOrDefault(context, 0) : 1;
     }
     int32_t GetGoal(const Ref<Quests::QuestContext>& context) const { return GoalExp ? GoalExp->Evaluate(context) : 1; }
 

@@ -1,5 +1,6 @@
 #include "game/quests/QuestEventBased.h"
 
+#include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
 #include "game/quests/QuestKinds.h"
 
@@ -32,17 +33,23 @@ int32_t QuestEventBased::Goal() const {
 }
 
 void QuestEventBased::InitObjectives() {
-    _objectives.clear();
+    std::vector<Objective> objectives;
     const Ref<QuestContext> context = Context();
     for (const Ref<ProtoEventQuestObjective>& objective : Proto()->Objectives)
-        _objectives.push_back({0, objective->GetGoal(context)});
+        objectives.push_back({0, objective->GetGoal(context)});
+    _objectives = std::move(objectives);
 }
 
 // If the content now has a different number of objectives, the old progress is meaningless and is reset. A completed
-// quest stays completed.
+// quest stays completed. If the new goals can't be evaluated for this player, the quest keeps its old objectives.
 void QuestEventBased::SessionStart() {
-    if (ReadyToCollect()) return;
-    if (const auto proto = Proto(); proto && proto->Objectives.size() != _objectives.size()) InitObjectives();
+    const Ref<ProtoQuestEventBased> proto = Proto();
+    if (ReadyToCollect() || !proto || proto->Objectives.size() == _objectives.size()) return;
+    try {
+        InitObjectives();
+    } catch (const std::exception& failure) {
+        QzLogger::LogNormal("Quests", "{0} keeps its old objectives: {1}", proto->ProtoPath(), failure.what());
+    }
 }
 
 void QuestEventBased::Listen(SimSubscriber& events) {

@@ -1,5 +1,6 @@
 #include "game/quests/QuestLine.h"
 
+#include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/quests/QuestEvents.h"
@@ -70,6 +71,18 @@ void QuestLine::Init(const HashSet<int32_t>& completedQuests) {
     CheckForStartNewQuest();
 }
 
+// Adds the results of a roll. If an expression of the table fails for this player, only the results before it are
+// added. An exception would keep the player from starting a session.
+template<class Rolled, class T>
+static void AddRolled(const ProtoQuestList& list, const Rolled& rolled, std::vector<ProtoRef<T>>& results) {
+    try {
+        for (const auto& entry : rolled) results.push_back(entry->Proto);
+    } catch (const std::exception& failure) {
+        QzLogger::LogNormal("Quests", "{0} can't be rolled completely for this player: {1}", list.ProtoPath(),
+                            failure.what());
+    }
+}
+
 // If the table yields no quests, the next call rolls again.
 void QuestLine::RollQuests() {
     const Ref<ProtoQuestList> list = Proto();
@@ -78,13 +91,9 @@ void QuestLine::RollQuests() {
     const auto& factory = RandomTables::DefaultRollStrategyFactory::Singleton();
     int32_t rolls = -1;
     if (const auto& numRolls = list->QuestTable->NumRollsExp) numRolls->TryEvaluate(context, rolls);
-    const auto addRolled = [this](const auto& rolled) {
-        for (const auto& entry : rolled) _protoQuestList.push_back(entry->Proto);
-    };
-    if (rolls < 0)
-        addRolled(list->QuestTable->Roll(factory, context));
-    else
-        addRolled(list->QuestTable->Roll(factory, context, rolls));
+    AddRolled(*list,
+              rolls < 0 ? list->QuestTable->Roll(factory, context) : list->QuestTable->Roll(factory, context, rolls),
+              _protoQuestList);
 }
 
 void QuestLine::CheckForStartNewQuest() {
@@ -117,9 +126,10 @@ QuestSetup QuestLine::CreateSetup(const ProtoQuest& quest, int32_t slot, RoomCou
 // Returns the first rolled room that can take another quest, or the last rolled room if none can.
 ProtoRef<ProtoZidorRoom> QuestLine::RollRoom(const ProtoQuestList& list, const RoomCounts& roomCounts) const {
     std::vector<ProtoRef<ProtoZidorRoom>> rolled;
-    for (const auto& entry :
-         list.RoomsTable->Roll(RandomTables::DefaultRollStrategyFactory::Singleton(), New<MetaSimContext>(MetaSim())))
-        rolled.push_back(entry->Proto);
+    AddRolled(
+        list,
+        list.RoomsTable->Roll(RandomTables::DefaultRollStrategyFactory::Singleton(), New<MetaSimContext>(MetaSim())),
+        rolled);
     if (rolled.empty()) return {};
     if (list.MaxSameRoomCount < 1) return rolled.front();
     const auto available = std::ranges::find_if(rolled, [&](const auto& room) {
@@ -129,10 +139,18 @@ ProtoRef<ProtoZidorRoom> QuestLine::RollRoom(const ProtoQuestList& list, const R
     return available == rolled.end() ? rolled.back() : *available;
 }
 
+// If the quest's goal can't be evaluated, the line skips the quest for good. For instance, the goal may refer to an
+// adventure that the player doesn't have. Exceptions would keep the player from starting a session.
 void QuestLine::BeginQuest(const Ref<QuestBase>& quest) {
-    _activeQuests.push_back({quest, QuestState::Active});
     AddChild(quest);
-    quest->InitProgress();
+    try {
+        quest->InitProgress();
+    } catch (const std::exception& failure) {
+        QzLogger::LogNormal("Quests", "{0} can't start for this player: {1}", quest, failure.what());
+        _questsToSkip.Add(quest->ProtoID());
+        return RemoveFromSimAndHierarchy(quest);
+    }
+    _activeQuests.push_back({quest, QuestState::Active});
     MetaSim()->Publish(QuestStartEvent{quest});
 }
 

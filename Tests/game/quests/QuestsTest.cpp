@@ -45,7 +45,9 @@ constexpr std::string_view cContent = R"j({
         "events": {"name": "E", "description": "E", "category": "Event"}},
     "quest_lists": {"daily": ["quests_resource_granted.a", "quests_generic_event.b"], "party": ["quests_daub.p", "quests_daub.q"],
                     "stats": ["quests_fulfillment.games"], "trip": ["quests_fulfillment.trip"],
-                    "poor": ["quests_fulfillment.poor"]},
+                    "poor": ["quests_fulfillment.poor"], "lost": ["quests_generic_event.lost"],
+                    "none": {"quest_table": {"roll_strategy": "SelectAll", "table_entries": [
+                        {"include_if": "Sim.AdventureManager.GetAdventure(@p{adventures.trip}).IsCompleted", "proto": "quests_daub.p"}]}}},
     "quests_progress_rewards": {"half": {"icon": "i", "percent_to_collect": 0.5, "rewards": {
         "roll_strategy": "SelectAll", "table_entries": [
             {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 10}]}}},
@@ -57,7 +59,9 @@ constexpr std::string_view cContent = R"j({
     "quests_generic_event": {"b": {
         "event_requirements": {"exp": "Event.CommandId == 'show_lp_store'"},
         "rewards": {"roll_strategy": "SelectAll", "table_entries": [
-            {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 5}]}}},
+            {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 5}]}},
+        "lost": {"category": "CasinoAdvancement", "friendly_name": "^{Instance.QuestAdventurePoint.Name}^",
+                 "event_progress": "Instance.QuestAdventurePoint.MaxStars"}},
     "quests_daub": {"p": {"category": "CasinoAdvancement", "objectives": [{"goal": 3}, {"goal": 2}]},
                     "q": {"category": "CasinoAdvancement", "goal": 5}},
     "stats": {"games": {"id": "games", "friendly_name": "G", "friendly_description": "G", "icon": "g",
@@ -212,6 +216,15 @@ TEST_F(QuestsTest, QuestsOnDailyStatsRestartEachDay) {
     EXPECT_EQ(ProgressOf(*events), "games 1/2 ");
 }
 
+// The expressions of a quest may refer to something that only some players have, such as an adventure.
+TEST_F(QuestsTest, QuestsThatCantBeEvaluatedDontStopThePlayer) {
+    for (const char* list : {"quest_lists.trip", "quest_lists.none", "quest_lists.lost"})
+        Do([&] { events->StartQuestLine(Find<ProtoQuestList>(list)); });
+    Do([&] { sim->Publish(GenericQuestUpdate{"show_lp_store"}); });
+    EXPECT_EQ(ProgressOf(*events), "lost 0/1 ");
+    EXPECT_EQ(Quest(*events, 0)->FriendlyName(), "");
+}
+
 // The quest is complete while the player has at most 1000 chips. Its own reward makes it incomplete again, and so do
 // chips that are credited without an event.
 TEST_F(QuestsTest, QuestsAreClaimedOnceEvenIfTheirRewardUndoesThem) {
@@ -247,6 +260,13 @@ TEST_F(QuestsTest, NewQuestsAppearForPlayersWhoHadFinishedAllQuests) {
 
     content->SetLoadedData(WithPatch(Root(), R"j({"quest_lists": {"daily": [
         "quests_resource_granted.a", "quests_generic_event.b", "quests_daub.q"]}})j"));
+    player->Process([&] { player->QuestManager()->StartSession(); });
+    EXPECT_EQ(ProgressOf(*slot), "q 0/5 ");
+
+    // The player doesn't have the adventure that the new goal refers to.
+    content->SetLoadedData(WithPatch(content->LoadedData(), R"j({"quests_daub": {
+        "q": {"category": "CasinoAdvancement", "objectives": [{"goal": 5},
+            {"goal": "Sim.AdventureManager.GetAdventure(@p{adventures.trip}).CompletionQuest.Goal"}]}}})j"));
     player->Process([&] { player->QuestManager()->StartSession(); });
     EXPECT_EQ(ProgressOf(*slot), "q 0/5 ");
 
@@ -350,7 +370,9 @@ struct QuestRoomsTest : testing::Test {
                 {"proto": "quests_daub.p"}, {"proto": "quests_daub.q"}, {"proto": "quests_daub.r"},
                 {"proto": "quests_daub.never"}, {"proto": "quests_daub.later"}]},
             "rooms_table": {"roll_strategy": "SelectAll", "table_entries": [
-                {"proto": "zidor_rooms.a"}, {"proto": "zidor_rooms.b"}]},
+                {"proto": "zidor_rooms.a"}, {"proto": "zidor_rooms.b"},
+                {"roll_strategy": "SelectAll", "table_entries": [{"proto": "zidor_rooms.a",
+                    "include_if": "Sim.AdventureManager.GetAdventure(@p{adventures.trip}).IsCompleted"}]}]},
             "max_same_room_count": 1, "slot_difficulties": [1, 1.5, 2]}},
         "quests_daub": {"p": {"variable_room": true, "goal": "(Instance.Difficulty * 10).ToInt()",
                               "zidor_room_exp": "Instance.ZidorRoom"},
