@@ -47,6 +47,7 @@ ShopStockProvider::Allowance TacticalOffer::DetermineTotalAllowanceFor(const Ite
     const auto entry = std::ranges::find_if(
         proto->Items, [ref = ProtoRef<ProtoShopItem>(item)](const auto& each) { return each->ShopItem == ref; });
     if (entry == proto->Items.end()) return {};
+    if (!IsNextItem(item)) return ShopStockQuantity::Zero; // a rolling offer only sells its next item
     if (proto->SharedItemLimit > 0)
         return PurchaseCount() < proto->SharedItemLimit ? Allowance(ShopStockQuantity(proto->SharedItemLimit))
                                                         : std::nullopt;

@@ -36,13 +36,22 @@ Ref<PurchaseShopItemContext> PurchaseShopItemCmd::CreateContext(const Ref<MetaSi
     return context;
 }
 
-// Returns an active offer that sells the item, preferably the one named by the command.
-static Ref<TacticalOffer> FindOffer(const PurchaseShopItemCmd& purchase, const MetaSimulation& sim) {
-    const auto offers = sim.TacticalOfferManager();
-    const Ref<TacticalOffer> named = offers->GetActiveTacticalOffer(purchase.OfferName);
-    return named && named->Proto()->Has(purchase.ShopItemID)
-               ? named
-               : offers->GetActiveTacticalOfferFromShopItem(purchase.ShopItemID);
+static ShopStockQuantity QuantityOnSale(const Ref<ShopStockProvider>& provider, const Ref<ProtoShopItem>& item) {
+    return provider->DetermineRemainingAllowanceFor(item).value_or(ShopStockQuantity::Zero);
+}
+
+// Returns the offer named by the command if it still sells the item, or else the provider that has the most of it on
+// sale. A rolling offer is never replaced, so that a second tap on a free step doesn't take it from another offer. Null
+// if no provider has the item any more. Players who have already paid still receive it.
+static Ref<ShopStockProvider> FindProvider(const PurchaseShopItemCmd& purchase, const Store::ShopItem& item) {
+    const Ref<TacticalOffer> named = item.Sim()->TacticalOfferManager()->GetActiveTacticalOffer(purchase.OfferName);
+    if (named && named->Proto()->Has(purchase.ShopItemID) &&
+        (named->Proto()->IsRollingOffer || QuantityOnSale(named, item.Proto()) > ShopStockQuantity::Zero))
+        return named;
+    const std::vector<Ref<ShopStockProvider>> providers = item.RelevantProviders();
+    const auto best = std::ranges::max_element(
+        providers, {}, [&](const auto& provider) { return QuantityOnSale(provider, item.Proto()); });
+    return best == providers.end() ? nullptr : *best;
 }
 
 bool PurchaseShopItemCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
@@ -51,8 +60,8 @@ bool PurchaseShopItemCmd::CheckAdditionalPreconditions(Context& context, IFailed
     if (context.IsPaid) return true;
     if (Store::Shop::IsItemSoldOut(item))
         return Refuse(failed, "sourceAllowance for stock provider shop item: " + ShopItemID + " is zero");
-    const Ref<TacticalOffer> offer = FindOffer(*this, *context.Sim());
-    return !offer || offer->IsNextItem(item->Proto()) || Refuse(failed, "The offer's next item isn't " + ShopItemID);
+    return QuantityOnSale(FindProvider(*this, *item), item->Proto()) > ShopStockQuantity::Zero ||
+           Refuse(failed, "The offer's next item isn't " + ShopItemID);
 }
 
 void PurchaseShopItemCmd::PreExecute(Context& context) const {
@@ -72,23 +81,9 @@ void PurchaseShopItemCmd::PreExecute(Context& context) const {
         .EventCat03 = isRolling ? "rolling_offer" : ""});
 }
 
-// Returns the offer named by the command if it still has the item, or else the provider with the largest remaining
-// allowance. Null if no provider has the item any more. Players who have already paid still receive it.
-static Ref<ShopStockProvider> FindProvider(const Store::ShopItem& item, const Ref<TacticalOffer>& named) {
-    if (named && named->DetermineRemainingAllowanceFor(item.Proto()).value_or(Store::ShopStockQuantity::Zero) >
-                     Store::ShopStockQuantity::Zero)
-        return named;
-    const std::vector<Ref<ShopStockProvider>> providers = item.RelevantProviders();
-    const auto best = std::ranges::max_element(providers, {}, [&](const auto& provider) {
-        return provider->DetermineRemainingAllowanceFor(item.Proto()).value_or(Store::ShopStockQuantity::Zero);
-    });
-    return best == providers.end() ? nullptr : *best;
-}
-
 // If granting the item fails, the costs are refunded, and the player can buy the item again.
 void PurchaseShopItemCmd::Apply(Context& context) const {
-    const Ref<ShopStockProvider> provider =
-        FindProvider(*context.ShopItem, context.Sim()->TacticalOfferManager()->GetActiveTacticalOffer(OfferName));
+    const Ref<ShopStockProvider> provider = FindProvider(*this, *context.ShopItem);
     if (provider) provider->RecordPurchase(context.ShopItem->Proto());
     try {
         Grant(context);
@@ -106,9 +101,12 @@ void PurchaseShopItemCmd::Apply(Context& context) const {
         context.SpentCosts, [](const SpendableAndAmount& cost) { return cost.Spendable.As<Resource>() != nullptr; });
     if (hasSpent && context.ShopItem->IAPProductName().empty())
         sim->IAPPersistence()->SaveMarketplaceTransaction(ShopItemID);
-    // Advances a rolling offer even if the command doesn't name it, so that each step can only be claimed once.
-    if (const Ref<TacticalOffer> offer = FindOffer(*this, *sim); offer && offer->IsNextItem(item))
-        offer->IncreaseRollingOfferProgress();
+    // Advances a rolling offer even if the command doesn't name it, so that each step can only be claimed once. Looks
+    // the offer up again, because the item may have restarted it.
+    if (const auto seller = provider.As<TacticalOffer>())
+        if (const auto offer = sim->TacticalOfferManager()->GetTacticalOffer(seller->OfferId);
+            offer && offer->IsNextItem(item))
+            offer->IncreaseRollingOfferProgress();
     sim->Publish(PurchaseShopItemCompletedEvent{context.ShopItem});
     sim->Publish(StoreItemPurchasedEvent{item});
 }

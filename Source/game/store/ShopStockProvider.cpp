@@ -1,6 +1,7 @@
 #include "game/store/ShopStockProvider.h"
 
 #include "content/compiler/ProtoIDGen.h"
+#include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/Shop.h"
@@ -120,13 +121,21 @@ static ShopStockQuantity RollAllowance(const ProtoShopStockProvider::RandStockEn
     return ShopStockQuantity(std::max(0, std::min(amount, max)));
 }
 
+// If an expression of the table fails for this player, only the items before it are in stock. An exception would keep
+// the player from starting a session.
 std::vector<ShopStockProviderDrivenByProto::RandomStockEntry> ShopStockProviderDrivenByProto::RollRandomStock() const {
     std::vector<RandomStockEntry> stock;
     const Ref<ProtoShopStockProvider> proto = Proto();
     if (!proto || !proto->RandomStock) return stock;
     const auto context = MakeContext();
-    for (const auto& entry : proto->RandomStock->Roll(RandomTables::DefaultRollStrategyFactory::Singleton(), context))
-        stock.push_back({entry->ShopItem, RollAllowance(*entry, context)});
+    try {
+        for (const auto& entry :
+             proto->RandomStock->Roll(RandomTables::DefaultRollStrategyFactory::Singleton(), context))
+            stock.push_back({entry->ShopItem, RollAllowance(*entry, context)});
+    } catch (const std::exception& failure) {
+        QzLogger::LogNormal("Shop", "{0} can't be rolled completely for this player: {1}", proto->ProtoPath(),
+                            failure.what());
+    }
     return stock;
 }
 

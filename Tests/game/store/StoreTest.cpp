@@ -25,7 +25,11 @@ using testing::Not;
 
 constexpr std::string_view cExtraContent = R"j({
     "tactical_offers": {"evening": {"default_duration": "2h", "items": [{"shop_item": "shop_items.evening"}]},
-                        "bundle": {"default_duration": "2h", "items": [{"shop_item": "shop_items.ladder_3"}]}},
+                        "bundle": {"default_duration": "2h", "items": [{"shop_item": "shop_items.ladder_3"},
+                                                                       {"shop_item": "shop_items.chips_for_diamonds"}]},
+                        "steps": {"default_duration": "2h", "rolling_offer": true, "items": [
+                            {"shop_item": "shop_items.ladder_1"}, {"shop_item": "shop_items.chips_for_diamonds"},
+                            {"shop_item": "shop_items.daily_gift"}]}},
     "shop_items": {
         "evening": {"iap_product": "iap_lists.pack_medium", "purchase_requirements": {"exp": "Sim.Player.Level < 10"},
                     "loot": {"roll_strategy": "SelectAll", "table_entries": [
@@ -44,7 +48,9 @@ constexpr std::string_view cExtraContent = R"j({
     "always_active_shop_stock_providers": {"luck": {"allowances": {"shop_items.lucky": 1, "shop_items.rare": 1,
                                                              "shop_items.broken": 1},
         "random_stock": {"roll_strategy": "SelectAll", "table_entries": [
-            {"shop_item": "shop_items.gone", "max_allowance": 0}]}}},
+            {"shop_item": "shop_items.gone", "max_allowance": 0},
+            {"shop_item": "shop_items.rare",
+             "max_allowance": "Sim.Shop.TryGetItemByID('shop_items.evening').Proto.PotentialRolls"}]}}},
     "econ_modifiers": {"early": {"requirement": {"exp": "Sim.Player.Level < 10"},
                                  "resource_multiplier": {"resources.stamina": {"offers": 1.5, "daily_bonus": 1.5}},
                                  "slotchips_modifier": {"payout_multipliers": [7]},
@@ -343,7 +349,9 @@ TEST_F(StoreTest, LadderItemsMustBeBoughtInOrder) {
     const std::string collidingPath = "zxfecjal";
     ASSERT_EQ(ProtoIDGen::FromPath(collidingPath), ProtoIDGen::FromPath("shop_items.ladder_3"));
     EXPECT_FALSE(Do(New<PurchaseShopItemCmd>(collidingPath))) << "a path that only shares an item's id must be refused";
-    EXPECT_TRUE(Reserve("pack_small_2", "ladder_2") && Verify("pack_small_2") && step("ladder_2") && step("ladder_3"));
+    EXPECT_TRUE(Reserve("pack_small_1", "ladder_2", "ladder") && Reserve("pack_small_2", "ladder_2", "ladder"));
+    EXPECT_TRUE(Verify("pack_small_1", "T1") && Verify("pack_small_2", "T2") && step("ladder_2") && step("ladder_2"));
+    EXPECT_TRUE(step("ladder_3")) << "paying twice for a step mustn't skip the gift after it";
     EXPECT_FALSE(sim->TacticalOfferManager()->GetActiveTacticalOffer("ladder"));
     EXPECT_FALSE(step("ladder_3"));
 }
@@ -371,8 +379,28 @@ TEST_F(StoreTest, ItemInSeveralOffersCanBeBoughtFromEach) {
     EXPECT_FALSE(Buy("ladder_1", "ladder_party"));
     EXPECT_EQ(progress("ladder"), 0);
     EXPECT_TRUE(Buy("ladder_1", "ladder"));
-    for (const char* other : {"", "evening", "made up"}) EXPECT_FALSE(Buy("ladder_3", other)) << other;
-    EXPECT_TRUE(Buy("ladder_3", "bundle"));
+    EXPECT_FALSE(Buy("ladder_3", "ladder"));
+    EXPECT_TRUE(Buy("ladder_3", "made up")) << "the bundle has it, too";
+    EXPECT_FALSE(Buy("ladder_3") || Buy("ladder_3", "bundle"));
+}
+
+TEST_F(StoreTest, PermanentStockIsOnSaleWhileOffersHaveTheSameItem) {
+    sim->Process([&] {
+        for (const char* offer : {"tactical_offers.steps", "tactical_offers.bundle"})
+            sim->TacticalOfferManager()->ActivateOffer(Proto<ProtoTacticalOffer>(offer));
+    });
+    const std::string item = "chips_for_diamonds";
+    sim->Resources()->At(IDs::Resources::Diamonds)->SetStackCount(100);
+    EXPECT_TRUE(Buy(item));
+    EXPECT_TRUE(Buy(item, "bundle") && Buy(item, "bundle"));
+    EXPECT_FALSE(Buy(item, "steps")) << "it isn't the offer's next item";
+    EXPECT_TRUE(Buy("daily_gift"));
+    EXPECT_TRUE(Store::Shop::IsItemSoldOut(Item("daily_gift"))) << "the offer doesn't sell it yet";
+    EXPECT_TRUE(Buy("ladder_1", "steps") && Buy(item));
+    EXPECT_TRUE(
+        sim->TacticalOfferManager()->GetTacticalOffer("steps")->IsNextItem(Proto<ProtoShopItem>("shop_items." + item)));
+    EXPECT_TRUE(Buy(item, "steps"));
+    EXPECT_FALSE(Buy(item, "steps"));
 }
 
 TEST_F(StoreTest, EconModifierChangesWithThePlayersLevel) {
