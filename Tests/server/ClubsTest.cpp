@@ -313,6 +313,8 @@ TEST_F(ClubsTest, ExpiredClubsDisappearFromTheSearch) {
     town.EndClubs();
     const JsonValue returned = town.Send("42", New<FetchGuildCmd>(true));
     EXPECT_THAT(returned["actions"]["publish_sample"].ToJson(), HasSubstr(R"("ttl":10000)"));
+    EXPECT_THAT(returned["actions"]["publish_sample"].ToJson(), HasSubstr(R"("group_name":"")"))
+        << "42's profile must not show a club";
     EXPECT_FALSE(ClubOf("42").IsValid());
 }
 
@@ -456,6 +458,10 @@ TEST_F(ClubsTest, ABallThatHelpsAClubmatePaysOnce) {
     EXPECT_FALSE(ClaimHelpReward(43, 0) || ClaimHelpReward(42, 1) || ClaimHelpReward(43, -1) ||
                  ClaimHelpReward(43, 25));
     EXPECT_TRUE(ClaimHelpReward(43, 1));
+    town.Do("42", New<FetchGuildCmd>());
+    EXPECT_FALSE(ClaimHelpReward(0, 1)) << "0 stands for all members, but this one was helped already";
+    EXPECT_TRUE(ClaimHelpReward(0, 3));
+    EXPECT_FALSE(ClaimHelpReward(0, 3) || ClaimHelpReward(43, 3));
     town.Do("42", New<ClubZidorCallBallCmd>(Array<ClubZidorBall>{{1, 42}}));
     EXPECT_FALSE(ClaimHelpReward(43, 0)); // this ball was the second one before the call, and has already been rewarded
     EXPECT_TRUE(ClaimHelpReward(43, 1));

@@ -92,12 +92,20 @@ static std::vector<JsonObject> RankRows(const JsonValue& board, const std::strin
     return rows;
 }
 
+// The leader may have chosen a name since the club's last points. The name in the club's properties may be outdated.
+static void UpdateLeaderName(Records& records, JsonObject& row) {
+    const JsonValue group = records["groups"][TextIn(row, "id")];
+    const JsonValue leader = group["members"][group["properties"]["leader_id"].ToJson()];
+    if (!leader.IsNull()) row.Set("leader_name", leader["name"]);
+}
+
 JsonObject ReadScoreboard(Records& records, const std::string& whose, const Form& form) {
     const std::string bucket = FieldIn(form, "bucket"), wanted = FieldIn(form, "entry_id");
     const size_t size = TryParse<size_t>(FieldIn(form, "size")).value_or(SIZE_MAX);
     JsonObject answer{{"board", JsonArray()}};
-    for (const JsonObject& row :
+    for (JsonObject row :
          RankRows(records[DocumentOf(whose)][FieldIn(form, "sb_name")], bucket.empty() ? cDefaultBucket : bucket)) {
+        if (whose == "clubs") UpdateLeaderName(records, row);
         if (auto& board = answer.Edit("board").Edit<JsonArray>(); board.Count() < size) board.Add(row);
         if (row["id"] == wanted) answer.Set("entry", row);
     }

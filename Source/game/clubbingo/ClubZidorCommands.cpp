@@ -201,27 +201,36 @@ std::string ClubZidorGrantResourceLootCmd::ReasonToRefuse(const Context& context
     return {};
 }
 void ClubZidorGrantResourceLootCmd::PreExecute(Context& context) const { SetSourceFields(*context.Sim(), "", true); }
+// Does nothing if the member's card doesn't need the number, or if the player has already been rewarded for this help.
+static void RewardHelp(MetaSimulation& sim, const Guild::BallHelp& help, int32_t number,
+                       const ClubZidorMember& helped) {
+    std::vector<Guild::BallHelp>& paid = sim.Guild()->PaidBallHelp;
+    const auto isHelped = [&](const ClubZidorCell& cell) {
+        return cell.CellValue == number && cell.CellState == State::uncalled;
+    };
+    if (!helped.ZidorCard || std::ranges::none_of(helped.ZidorCard->ClubZidorCells, isHelped) ||
+        std::ranges::count(paid, help))
+        return;
+    const bool isLast = helped.ZidorCard->DoesBallCallBlackOutForClubZidor(number);
+    SetSourceFields(sim, isLast ? "given_last_space" : "given_used_ball", false);
+    const auto rules = Rules(sim);
+    paid.push_back(help);
+    GrantLoot(sim,
+              {ResourceLoot(sim, IDs::Resources::Diamonds,
+                            isLast ? rules->BlackoutRewardAmount : rules->CellDaubRewardAmount)},
+              {.Celebration = false});
+}
 void ClubZidorGrantResourceLootCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
-    const auto& balls = context.FindMember(sim.Player()->QzID())->AvailableBalls;
-    const ClubZidorMember* helped = context.FindMember(AffectedPlayerId);
+    const int64_t player = sim.Player()->QzID();
+    const auto& balls = context.FindMember(player)->AvailableBalls;
     const auto index = static_cast<size_t>(BallsCalledSinceLastFlush);
-    if (helped && helped->ZidorCard && index < balls.size()) {
-        const int32_t ball = balls[index].Value;
-        const auto isHelped = [&](const ClubZidorCell& cell) {
-            return cell.CellValue == ball && cell.CellState == State::uncalled;
-        };
-        if (std::ranges::any_of(helped->ZidorCard->ClubZidorCells, isHelped)) {
-            const bool isLast = helped->ZidorCard->DoesBallCallBlackOutForClubZidor(ball);
-            SetSourceFields(sim, isLast ? "given_last_space" : "given_used_ball", false);
-            const auto rules = Rules(sim);
-            sim.Guild()->PaidBallHelp.push_back({BallsCalledSinceLastFlush, AffectedPlayerId});
-            GrantLoot(sim,
-                      {ResourceLoot(sim, IDs::Resources::Diamonds,
-                                    isLast ? rules->BlackoutRewardAmount : rules->CellDaubRewardAmount)},
-                      {.Celebration = false});
-        }
-    }
+    const auto isMeant = [&](int64_t id) {
+        return AffectedPlayerId == 0 ? id != player && sim.Guild()->HasMember(id) : id == AffectedPlayerId;
+    };
+    if (index < balls.size())
+        for (const auto& [id, member] : context.ClubZidorSharedView->ClubMemberData)
+            if (isMeant(id)) RewardHelp(sim, {BallsCalledSinceLastFlush, id}, balls[index].Value, member);
     sim.Publish(PopSourceSinkFieldsEvent());
 }
 

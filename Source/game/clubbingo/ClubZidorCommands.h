@@ -98,7 +98,7 @@ public:
     void Apply(Context& context) const override;
 };
 
-// Rewards the player for a ball that marks a space on another member's card.
+// Rewards the player for a ball that marks spaces on other members' cards.
 class ClubZidorGrantResourceLootCmd final : public ClubZidorGameCommand {
 public:
     explicit ClubZidorGrantResourceLootCmd(int64_t affectedPlayerId = 0, int32_t ballsCalledSinceLastFlush = 0)
@@ -108,7 +108,7 @@ public:
     void PreExecute(Context& context) const override;
     void Apply(Context& context) const override;
 
-    int64_t AffectedPlayerId;
+    int64_t AffectedPlayerId; // the member whom the ball helps; 0 for all members whom it helps
     // The index of the ball in AvailableBalls. The list still contains the balls that were called since the last flush.
     int32_t BallsCalledSinceLastFlush;
 

@@ -98,12 +98,15 @@ void FetchLeagueEventScoreboardEntryCmd::Apply(Context& context) const {
     if (!IsClubsEntry(entry, sim))
         return LogDebug(cLogChannel, "No existing group scoreboard entry for {0} ({1}).", event.EventScoreboardName(),
                         GetClubId(sim));
-    if (Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId()))
+    if (Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId())) {
         UpdateStanding(*standing, entry, event);
-    else if (event.IsPlayed())
-        EnterEvent(sim, event, {.BucketId = entry.BucketId, .Rank = entry.Rank, .Score = entry.Score});
-    else
+    } else if (event.IsPlayed()) {
+        Guild::LeagueEventData entered;
+        UpdateStanding(entered, entry, event);
+        EnterEvent(sim, event, std::move(entered));
+    } else {
         return; // players who join the club during the cooldown haven't contributed to its score
+    }
     LogDebug(cLogChannel, "Fetched entry, updated League Event data for {0}.\n{1}", event.EventScoreboardName(),
              sim.Guild()->LeagueEvents.At(event.EventId()).ToString());
 }

@@ -11,10 +11,6 @@ QZ_SERIALIZED_RECORD(LeagueEventEndReport, Proto, Rank, Score, MyContribution, M
                      LeagueAtEnd, EndDate, ScoreboardName, BucketID)
 QZ_SERIALIZED_RECORD(LeagueEventSeasonEndReport, Proto, Rank, Score, LeagueReached, EndDate, ScoreboardName)
 
-static std::string FormatDay(DateTime date) {
-    const CalendarTime day = date.Calendar();
-    return Format("{0:D2}/{1:D2}/{2:D4}", day.month, day.day, day.year);
-}
 template<class T> static std::string NameOf(const ProtoRef<T>& proto) {
     return proto ? std::string(proto->ProtoName()) : "(None)";
 }
@@ -33,7 +29,7 @@ std::string LeagueEventEndReport::ToString() const {
                   NameOf(Proto), Rank, Score, MyContribution, League) +
            Format("\n  LeagueAtEnd: {0}\n  MyContributionPercent: {1}\n  ScoreboardName: {2}\n  BucketID: {3}\n"
                   "  EndDate: {4}",
-                  LeagueAtEnd, MyContributionPercent, ScoreboardName, BucketID, FormatDay(EndDate));
+                  LeagueAtEnd, MyContributionPercent, ScoreboardName, BucketID, TextOf(EndDate, "d"));
 }
 
 LeagueEventSeasonEndReport::LeagueEventSeasonEndReport(const LeagueEventSeason& season,
@@ -44,7 +40,7 @@ LeagueEventSeasonEndReport::LeagueEventSeasonEndReport(const LeagueEventSeason& 
 std::string LeagueEventSeasonEndReport::ToString() const {
     return Format(
         "LeagueEventEndReport\n  Proto: {0}\n  Rank: {1}\n  Score: {2}\n  League Reached: {3}\n  EndDate: {4}",
-        NameOf(Proto), Rank, Score, LeagueReached, FormatDay(EndDate));
+        NameOf(Proto), Rank, Score, LeagueReached, TextOf(EndDate, "d"));
 }
 
 } // namespace Brackwen::Sim::Meta
@@ -63,7 +59,7 @@ void LeagueEventContext::Describe(DescriptionOf<LeagueEventContext>& type) {
     type.Property("LeagueAtEndName", &Self::LeagueAtEndName);
 }
 Ref<ProtoLeagueEvent> LeagueEventContext::Event() const { return TryResolve(Sim(), Proto).Proto(); }
-std::string LeagueEventContext::EndDateText() const { return FormatDay(EndDate); }
+std::string LeagueEventContext::EndDateText() const { return TextOf(EndDate, "d", *DateFormat); }
 std::string LeagueEventContext::LeagueAtEndName() const {
     const Ref<ProtoLeague> league = Sim()->Guild()->Proto()->GetProtoLeague(LeagueAtEnd);
     return league ? TextOf(league->Name) : "";
@@ -77,7 +73,7 @@ void LeagueSeasonContext::Describe(DescriptionOf<LeagueSeasonContext>& type) {
     type.Property("EndDateText", &Self::EndDateText);
 }
 Ref<ProtoLeagueEventSeason> LeagueSeasonContext::Season() const { return TryResolve(Sim(), Proto).Proto(); }
-std::string LeagueSeasonContext::EndDateText() const { return FormatDay(EndDate); }
+std::string LeagueSeasonContext::EndDateText() const { return TextOf(EndDate, "d", *DateFormat); }
 
 } // namespace Brackwen::Sim::Proto
 

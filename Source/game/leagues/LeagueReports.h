@@ -66,6 +66,8 @@ public:
     Ref<ProtoLeagueEvent> Event() const; // called "Proto" in expressions
     std::string EndDateText() const;
     std::string LeagueAtEndName() const;
+
+    const Culture* DateFormat = &InvariantCulture(); // rewards must not depend on the player's language
 };
 
 class LeagueSeasonContext final : public MetaSimContext, public LeagueEventSeasonEndReport {
@@ -76,6 +78,8 @@ public:
 
     Ref<ProtoLeagueEventSeason> Season() const; // called "Proto" in expressions
     std::string EndDateText() const;
+
+    const Culture* DateFormat = &InvariantCulture();
 };
 
 } // namespace Brackwen::Sim::Proto
@@ -93,7 +97,9 @@ public:
 
 protected:
     Ref<Object> CreateContext() const override {
-        return New<TContext>(_metaSimRef.GetTarget(PersistentLoadOp::ReadOnly), _report);
+        const auto context = New<TContext>(_metaSimRef.GetTarget(PersistentLoadOp::ReadOnly), _report);
+        context->DateFormat = &LocalizedString::LocaleCultureInfo();
+        return context;
     }
 
     PersistencyRef<MetaSimulation> _metaSimRef;

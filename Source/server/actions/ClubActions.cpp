@@ -83,7 +83,10 @@ static void PostToClubChat(ServerActionHandler& actions, std::string_view text, 
 // Samples.
 
 static JsonObject SampleOf(const MetaSimulation& sim) {
-    const GuildDescriptor& club = sim.Guild()->Descriptor;
+    // Players without a club may have a placeholder for its name, or a name that they have only reserved.
+    const Guild& guild = *sim.Guild();
+    const bool hasClub = guild.IsGroupIdSet() && guild.Descriptor.GroupId != guild.ReservedGroupId;
+    const GuildDescriptor club = hasClub ? guild.Descriptor : GuildDescriptor();
     const auto profile = SocialPlayerProfile::FromPlayer(
         *sim.Player(), sim.Stats()->Stats(), sim.PortraitItems()->GetByCategory(ePortraitOptionType::Badge));
     JsonObject stats;

@@ -4,6 +4,7 @@
 #include "game/clubs/GuildEvents.h"
 #include "game/clubs/ProtoGuild.h"
 #include "game/leagues/LeagueCommands.h"
+#include "game/leagues/LeagueReports.h"
 #include "game/leagues/ProtoLeagueEvent.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/loot/RewardsReport.h"
@@ -11,6 +12,7 @@
 #include "game/player/Player.h"
 #include "game/shared/SessionData.h"
 #include "game/zidor/GameContent.h"
+#include "runtime/text/Culture.h"
 #include "simulation/commands/FailureHandlers.h"
 
 namespace Brackwen::Sim::MetaTest {
@@ -169,7 +171,9 @@ TEST_F(LeaguesTest, OnlyTheFirstMemberWhoEndsTheCupPromotesTheClub) {
     const Ref<Mail::Message> mail = sim->Mailbox().Messages().at(0);
     EXPECT_EQ(mail->Content()->Text("title"), "Place 2 in the cup");
     EXPECT_EQ(mail->Content()->Text("body"), "Your club now plays in the Silver League.");
-    EXPECT_EQ(mail->Content()->Text("date"), "03/05/2021");
+    const CultureScope german(FindCulture("de-DE"));
+    EXPECT_EQ(mail->Content()->Text("date"), "05.03.2021");
+    EXPECT_EQ(New<Proto::LeagueEventContext>()->EndDateText(), "01/01/0001") << "rewards are the same in all languages";
     Do(New<SeenEndLeagueEventCmd>(cup));
     EXPECT_EQ(sim->Leagues()->Events().Count(), 1);
     WaitHours(6);
@@ -262,6 +266,9 @@ TEST_F(LeaguesTest, AClubThatHasEndedPaysTheScoreRewards) { // all its members w
 }
 
 TEST_F(LeaguesTest, GroupSizesAreLimitedByTheEvent) {
+    SetStanding(2, 5000, 8);
+    EXPECT_TRUE(Do(New<FetchLeagueEventScoreboardEntryCmd>(cup)));
+    EXPECT_EQ(club.LeagueEvents.At("c").GroupSize, 8) << "players who join the club during the cup know the size, too";
     EnterCup(4, 5000, 10);
     EXPECT_FALSE(Do(New<UpdateLeagueEventGroupSizeCmd>(cup, 11)));
     EXPECT_EQ(club.LeagueEvents.At("c").GroupSize, 10);
