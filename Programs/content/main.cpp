@@ -125,8 +125,9 @@ std::string CollectTexts() {
     Client::BuiltInLocStrings::SynchronizeStrings();
     AddLabelsBelow("Data/screens", {.end = "_text"});
     AddLabelsBelow("Data/screens", {.end = "_errorMessage"});
-    AddLabelsBelow("Data/ProtoData", {.end = ""});                      // under any key
-    AddLabelsBelow("Data/Bundles", {.end = "Text", .haveLists = true}); // slot machines
+    AddLabelsBelow("Data/ProtoData", {.end = ""});                // under any key
+    for (const char* key : {"Text", "TextIfNoWin", "TitleValue"}) // slot machines
+        AddLabelsBelow("Data/Bundles", {.end = key, .haveLists = true});
     for (const char* ending : {".cpp", ".h"})
         for (const std::string& path : FilesBelow("Source", ending))
             for (const char* call : {"Translated(", "Translatable("}) AddTextsAfter(call, ReadTextFile(path));

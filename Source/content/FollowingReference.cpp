@@ -1,7 +1,5 @@
 #include "content/FollowingReference.h"
 
-#include "runtime/Exception.h"
-
 namespace Qz::DeferredSim {
 
 static thread_local const FollowingReference* sInnermost = nullptr;
@@ -12,7 +10,7 @@ FollowingReference::FollowingReference(const ProtoIdentifiable& from, const void
     for (const FollowingReference* each = _outer; each; each = each->_outer) {
         ring.insert(0, each->_from.ProtoPath() + " -> ");
         if (&each->_from == &from && each->_context == context)
-            throw InvalidOperationException("Content refers to itself: " + ring);
+            throw CircularReferenceException("Content refers to itself: " + ring);
     }
     sInnermost = this;
 }

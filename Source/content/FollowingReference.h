@@ -6,12 +6,15 @@
 //     const FollowingReference following(*this, context.Self());
 //     return other->CheckRequirements(context, handler);
 //
-// If the same object's reference is already being followed for the same context, the constructor throws an
-// InvalidOperationException that names the cycle: "Content refers to itself: quests.a.requirement ->
+// If the same object's reference is already being followed for the same context, the constructor throws a
+// CircularReferenceException that names the cycle: "Content refers to itself: quests.a.requirement ->
 // quests.b.requirement -> quests.a.requirement".
 #include "content/ProtoIdentifiable.h"
+#include "runtime/Exception.h"
 
 namespace Qz::DeferredSim {
+
+QZ_EXCEPTION(CircularReferenceException, InvalidOperationException, "Content refers to itself.");
 
 class FollowingReference {
 public:

@@ -80,8 +80,9 @@ JsonNode JsonNode::GetChild(int32_t index) const {
 }
 
 bool JsonNode::Read(std::string_view key, const Storage& storage, void* at) const {
-    JsonNode node;
-    if (TryGetChild(key, node)) return node.Read(storage, at);
+    const auto* object = _value->TryAs<JsonObject>();
+    if (const JsonValue* value = object ? object->Find(key) : nullptr)
+        return ReadChild(JsonNode(*value, AppendToJsonPath(_jsonPath, key), _reading), storage, at);
     if (storage.resize) storage.elements->clear(at);
     return false;
 }

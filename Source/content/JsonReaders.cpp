@@ -18,12 +18,12 @@ using Core::QzColor;
 using Core::Math::FixedPointNumber;
 using Serialization::Held;
 
-namespace {
-
 bool Refuse(const JsonNode& json, const std::string& reason) {
     if (json.Reading()) json.Reading()->Refuse(json.Value(), reason);
     return false;
 }
+
+namespace {
 
 // The error message for a value that can't be converted to a T.
 template<class T> constexpr const char* cTypeError = "it isn't a whole number";
@@ -58,7 +58,7 @@ bool ReadEnumeration(const JsonNode& json, const Storage& storage, void* at) {
 
 bool ReadLocalizedString(const JsonNode& json, const Storage&, void* at) {
     const std::string* text = json.Value().TryAs<std::string>();
-    if (!text) return false;
+    if (!text) return Refuse(json, cTypeError<std::string>);
     *static_cast<Ref<LocalizedString>*>(at) = LocalizedString::CreateFromRaw(Trim(*text, "^"));
     json.MarkUsed();
     return true;
@@ -86,7 +86,9 @@ bool ReadVector(const JsonNode& json, const Storage& storage, void* at) {
         parts = SplitVector(*text);
         for (const JsonValue& part : parts) nodes.emplace_back(part, "");
     }
-    if (nodes.size() != components.size()) return false;
+    if (nodes.size() != components.size())
+        return Refuse(json, components.size() == 2 ? "it isn't a vector such as (1, 2)"
+                                                   : "it isn't a vector such as (1, 2, 3)");
 
     Held vector(storage);
     for (size_t i = 0; i < components.size(); ++i) {
@@ -117,7 +119,7 @@ bool ReadColor(const JsonNode& json, const Storage&, void* at) {
     }
     constexpr auto cOne = FixedPointNumber::One;
     FixedPointNumber components[] = {cOne, cOne, cOne, cOne};
-    if (nodes.size() < 3 || nodes.size() > 4) return false;
+    if (nodes.size() < 3 || nodes.size() > 4) return Refuse(json, "it isn't a color such as red or #ff8000");
     for (size_t i = 0; i < nodes.size(); ++i)
         if (!nodes[i].GetValue(components[i])) return false;
     color = QzColor(components[0], components[1], components[2], components[3]);
@@ -163,7 +165,7 @@ bool ReadProtoRef(const JsonNode& json, const Storage& storage, void* at) {
 }
 
 bool ReadExpression(const JsonNode& json, const Storage& storage, void* at) {
-    if (!json.IsNullData()) return false;
+    if (!json.IsNullData()) return Refuse(json, "it isn't an expression");
     const std::string* text = json.Value().TryAs<std::string>();
     std::string source = text ? *text : json.Value().ToJson();
     // Expressions can't contain exponents, such as "1e-04".
@@ -187,9 +189,14 @@ bool ReadElements(const JsonNode& json, const Storage& storage, void* at) {
     access.clear(at);
     if (!json.IsArray()) return Refuse(json, "it isn't a list");
     const bool isOfObjects = access.element->hold == Hold::ByRef;
+    const auto& array = json.Value().As<JsonArray>();
     for (int32_t i = 0; i < json.ChildNodesArrayCount(); ++i) {
         Held element(*access.element);
-        if (!json.GetChild(i).Read(*access.element, element.Address()) && !isOfObjects) {
+        if (isOfObjects) {
+            json.GetChild(i).Read(*access.element, element.Address()); // may leave null for the content class to report
+        } else if (const JsonNode child(array[static_cast<size_t>(i)], AppendToJsonPath(json.JsonPath(), i),
+                                        json.Reading());
+                   !ReadChild(child, *access.element, element.Address())) {
             access.clear(at);
             return false;
         }
@@ -202,11 +209,11 @@ bool ReadDictionary(const JsonNode& json, const Storage& storage, void* at) {
     const ElementAccess& access = *storage.elements;
     if (!json.IsDictionary()) return Refuse(json, "it isn't an object");
     access.clear(at);
-    for (const auto& [name, child] : json.ChildNodes()) {
+    for (const std::string_view name : json.ChildNames()) {
         const JsonValue keyValue(name);
+        const JsonNode keyNode(keyValue, AppendToJsonPath(json.JsonPath(), name), json.Reading());
         Held key(*access.element), value(*access.value);
-        if (JsonNode(keyValue, child.JsonPath(), json.Reading()).Read(*access.element, key.Address()) &&
-            child.Read(*access.value, value.Address()))
+        if (keyNode.Read(*access.element, key.Address()) && json.Read(name, *access.value, value.Address()))
             access.add(at, key.Address(), value.Address());
     }
     return true;

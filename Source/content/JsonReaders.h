@@ -30,4 +30,7 @@ struct ReadsFromJson {
     JsonReader read;
 };
 
+// Records why a reader can't read the node's value. Always returns false.
+bool Refuse(const JsonNode& json, const std::string& reason);
+
 } // namespace Qz::DeferredSim

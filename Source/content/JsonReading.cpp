@@ -4,6 +4,15 @@
 
 namespace Qz::DeferredSim {
 
+bool ReadChild(const JsonNode& child, const Storage& storage, void* at) {
+    const bool isRead = child.Read(storage, at);
+    JsonReading* reading = child.Reading();
+    if (!reading || child.IsNullData()) return isRead;
+    const bool isMistake = !isRead && child.IsEmpty() && !storage.elements && reading->IsRefused(child.Value());
+    if (!isMistake) reading->MarkEntered(child.Value());
+    return isRead;
+}
+
 std::string AppendToJsonPath(std::string_view path, std::string_view key) {
     std::string result;
     result.reserve(path.size() + 1 + key.size());

@@ -25,6 +25,7 @@ public:
     void MarkUsed(const JsonValue& value) { _used[&value] = Use::Whole; }
     // Records why a value can't be read.
     void Refuse(const JsonValue& value, std::string reason) { _refused[&value] = std::move(reason); }
+    bool IsRefused(const JsonValue& value) const { return _refused.Contains(&value); }
     // Throws InvalidOperationException if any value is unused.
     void RequireAllUsed(const JsonNode& root) const;
 
@@ -38,6 +39,10 @@ private:
     Dictionary<const JsonValue*, Use> _used;
     Dictionary<const JsonValue*, std::string> _refused;
 };
+
+// Reads the value of a node that wasn't entered yet. An empty list or object in place of a plain value stays unused,
+// because it has no children that could be reported instead.
+bool ReadChild(const JsonNode& child, const Storage& storage, void* at);
 
 // Returns the path of a child, or of an array element, of the value at `path`.
 std::string AppendToJsonPath(std::string_view path, std::string_view key);

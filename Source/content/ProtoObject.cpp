@@ -145,7 +145,7 @@ void ValidateNumbers(Object& proto, const ProtoKey& key, const Storage& storage,
 
 void ReadKeys(Object& proto, const JsonNode& json) {
     VisitKeys(proto, proto.GetType(), [&](const ProtoKey& key, const Storage& storage, void* at) {
-        if (JsonNode child; json.TryGetChild(key.name, child)) child.Read(storage, at);
+        if (json.ContainsChild(key.name)) json.Read(key.name, storage, at);
         if (!key.isTranslated) return;
         VisitValues(storage, at, [](const Storage&, const void* text) {
             Core::LocalizedString::CreateFromRaw(*static_cast<const std::string*>(text));

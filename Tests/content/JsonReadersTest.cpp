@@ -1,5 +1,6 @@
 #include "content/JsonReaders.h"
 
+#include "content/JsonReading.h"
 #include "core/utilities/QzColor.h"
 #include "core/vectors/Vector3.h"
 
@@ -49,6 +50,34 @@ TEST(JsonReaders, ReadVectorsOrLeaveThemUnchanged) {
         EXPECT_FALSE(Read(json, vector)) << json;
         EXPECT_EQ(vector, expected) << json;
     }
+}
+
+// An empty list or object has no unused children, so it must be reported itself.
+TEST(JsonReaders, ReportEmptyListsAndObjectsInPlaceOfPlainValues) {
+    const JsonValue json =
+        JsonValue::Parse(R"({"level": [], "color": {}, "levels": [], "prices": [1, {}], "shares": {"gold": []}})");
+    JsonReading reading;
+    const JsonNode root(json, "room", &reading);
+    int32_t level = 0;
+    QzColor color;
+    std::vector<int32_t> levels, prices;
+    Dictionary<std::string, int32_t> shares;
+    EXPECT_FALSE(root.GetValue("level", level) || root.GetValue("color", color) || root.GetValue("prices", prices));
+    EXPECT_TRUE(root.GetValue("levels", levels) && root.GetValue("shares", shares));
+    try {
+        reading.RequireAllUsed(root);
+        FAIL() << "Nothing was reported.";
+    } catch (const InvalidOperationException& failure) {
+        EXPECT_EQ(failure.Message(), "Some JSON data was not used:\nroom.level: it isn't a whole number\n"
+                                     "room.color: it isn't a color such as red or #ff8000\n"
+                                     "room.prices[1]: it isn't a whole number\n"
+                                     "room.shares.gold: it isn't a whole number\n");
+    }
+    // Another form of the same value is accepted.
+    EXPECT_TRUE(root.GetValue("level", levels) && root.GetChild("color").IsEmpty());
+    root.GetChild("prices").GetChild(1);
+    root.GetChild("shares").GetChild("gold");
+    EXPECT_NO_THROW(reading.RequireAllUsed(root));
 }
 
 } // namespace

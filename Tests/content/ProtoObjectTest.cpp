@@ -129,9 +129,10 @@ TEST_F(ProtoObjectTest, ReadsFieldsOfAllTypes) {
 
 TEST_F(ProtoObjectTest, ListsJsonThatWasNotRead) {
     Ref<Chest> chest;
-    EXPECT_EQ(Read(chest, "chests.a", R"({"scale": 3, "sise": "small", "size": "tiny", "odds": [1, "x", 3],
+    EXPECT_EQ(Read(chest, "chests.a", R"({"scale": 3, "sise": "small", "icon": [], "size": "tiny", "odds": [1, "x", 3],
                                           "place": [1, 2, 3], "price": {"amount": 2.5, "a": {"b": 1}}})"),
-              "Some JSON data was not used:\nchests.a.sise\nchests.a.size: it isn't one of Small, "
+              "Some JSON data was not used:\nchests.a.sise\nchests.a.icon: it isn't a string\n"
+              "chests.a.size: it isn't one of Small, "
               "Large\nchests.a.odds[1]: it isn't a whole number\nchests.a.odds[2]\n"
               "chests.a.place[0]\nchests.a.place[1]\nchests.a.place[2]\n"
               "chests.a.price.amount: it isn't a whole number\nchests.a.price.a\n");

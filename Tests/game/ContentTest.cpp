@@ -179,16 +179,21 @@ TEST_F(ContentTest, IsLoadedOnceIfSeveralThreadsNeedIt) {
 TEST_F(ContentTest, ErrorsAreReportedWithTheirPaths) {
     EXPECT_FALSE(
         Compile({R"({"test_rooms": {"a": {"ikon": "x"}, "b": {"next": "test_rooms.x"}, "c": {"seats": "Lvl"}, "d": 5,
-                                            "e": {"entry": {"op": "And"}}, "f": {"rival": "test_rooms.y"}},
-                             "strings": {"free_seats": 5}, "test_house": {}})"}));
+                                            "e": {"entry": {"op": "And"}}, "f": {"rival": "test_rooms.y"},
+                                            "g": {"seats": [], "title": {}}},
+                             "strings": {"free_seats": 5, "egg": "^From a {@p{strings.hen} }^",
+                                         "hen": "^From an {@p{strings.egg} }^"},
+                             "test_house": {}})"}));
     for (const char* line : {
              "test_rooms.a: Some JSON data was not used:\ntest_rooms.a.ikon",
              "test_rooms.b: Missing proto reference: test_rooms.x",
              "test_rooms.c.seats: ",
              "test_rooms.d: Expected json value to be a Object or Array",
              "test_rooms.f.rival: Missing proto reference: test_rooms.y",
+             "test_rooms.g.seats: it isn't an expression\ntest_rooms.g.title: it isn't a string\n",
              "test_rooms.e: Requirement specifies op 'And', but lists no 'reqs'",
              "strings.free_seats: Expected the JSON value to be a string",
+             "strings.egg: Content refers to itself: strings.egg -> strings.hen -> strings.egg",
              "test_house: Value for 'rooms' must be defined.",
          })
         EXPECT_THAT(printed, HasSubstr(line));

@@ -1,15 +1,26 @@
 #include "content/compiler/InterpolatedLocString.h"
 
+#include "content/FollowingReference.h"
 #include "content/IProtoResolver.h"
 #include "content/JsonReaders.h"
 #include "content/ProtoParsingServices.h"
 
 namespace Brackwen::Sim::Proto {
 
+// Throws if the text contains itself. Other failures are ignored, because some texts need the running game.
+static void ThrowIfCircular(const InterpolatedLocString& text) {
+    try {
+        text.Evaluate();
+    } catch (const CircularReferenceException&) {
+        throw;
+    } catch (const std::exception&) {
+    }
+}
+
 // Reads only strings. Returns false, without creating an object, if the string can't be parsed.
 bool AnyInterpolatedLocString::ReadFromText(const JsonNode& json, const Storage& storage, void* at) {
     const std::string* text = json.Value().TryAs<std::string>();
-    if (!text) return false;
+    if (!text) return Refuse(json, "it isn't a string");
     json.MarkUsed();
     ProtoParsingServices& services = json.Services();
     const ExpressionScope scope(services, EvaluatedFor::Of(*storage.type));
@@ -19,6 +30,8 @@ bool AnyInterpolatedLocString::ReadFromText(const JsonNode& json, const Storage&
     const auto made = services.CreateProto(*storage.type, json.JsonPath()).Cast<AnyInterpolatedLocString>();
     made->_locExp = expression.Cast<Expression>();
     storage.ref->set(at, made.Get());
+    if (const auto plain = made.As<InterpolatedLocString>())
+        services.AddPostProcessingStep({}, [plain](const auto&) { ThrowIfCircular(*plain); });
     return true;
 }
 
@@ -36,6 +49,11 @@ void InterpolatedLocString::Describe(DescriptionOf<InterpolatedLocString>& type)
     using Self = Ref<InterpolatedLocString>;
     type.Implicit([](const Self& text) { return text ? text->Evaluate() : Ref<LocalizedString>(); });
     type.Implicit([](const Self& text) { return TextOf(text); });
+}
+
+Ref<LocalizedString> InterpolatedLocString::Evaluate() const {
+    const FollowingReference following(*this, nullptr);
+    return InterpolatedLocStringOf::Evaluate(nullptr);
 }
 
 std::string TextIn(IProtoResolver& content, int32_t id) {

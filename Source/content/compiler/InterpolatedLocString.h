@@ -48,7 +48,7 @@ class InterpolatedLocString : public InterpolatedLocStringOf<Object> {
 public:
     static void Describe(DescriptionOf<InterpolatedLocString>& type);
 
-    Ref<LocalizedString> Evaluate() const { return InterpolatedLocStringOf::Evaluate(nullptr); }
+    Ref<LocalizedString> Evaluate() const; // throws CircularReferenceException if the text contains itself
     std::string ToString() const override { return TextOf(Evaluate()); }
 };
 

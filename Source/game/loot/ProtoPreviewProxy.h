@@ -15,7 +15,7 @@ public:
 
     std::string Icon;
     Ref<InterpolatedLocString> FriendlyName, FriendlyDescription;
-    QzColor RealmColor;
+    QzColor RealmColor = QzColor::white;
     int32_t Quality = 0;
 };
 

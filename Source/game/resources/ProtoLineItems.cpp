@@ -10,7 +10,7 @@ template<class Target> void ProtoLineItem<Target>::Describe(DescriptionOf<ProtoL
     b.Ignored();
     QZ_KEY(IncludeIf, "include_if");
     QZ_KEY(What, LineItemForm<Target>::cKey);
-    QZ_KEY(Amount, "amount").NotNegative();
+    QZ_KEY(Amount, "amount");
     QZ_KEY(Other, "ref");
 }
 
@@ -45,9 +45,9 @@ template<class Target> void ProtoLineItems<Target>::Validate(IValidationServices
     using Form = LineItemForm<Target>;
     for (const auto& item : _items) {
         if (item->Other && (item->What || item->Amount))
-            services.RecordError(Format("{0} line items that define a 'ref' {1} expression can't include a 'spendable' "
-                                        "or 'amount' expression.",
-                                        Form::cName, Form::cRef));
+            services.RecordError(Format(
+                "{0} line items that define a 'ref' {1} expression can't include a '{2}' or 'amount' expression.",
+                Form::cName, Form::cRef, Form::cKey));
         if (item->Other) continue;
         if (!item->What)
             services.RecordError(Format("{0} line item must define an '{1}' expression", Form::cName, Form::cKey));

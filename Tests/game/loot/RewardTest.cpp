@@ -317,6 +317,9 @@ TEST(LootTablesTest, ContainersAreRefusedWhereNothingOpensThem) {
               "");
     EXPECT_THAT(errorsWith(R"("prize_boxes": {"gold": {"loot": {"ref": "@p{gacha_tables.chests}"}}})"),
                 testing::HasSubstr("prize_boxes.gold: Players get nothing for a 'LootContainer' here"));
+    EXPECT_THAT(
+        errorsWith(R"("loot_providers": {"gift": {"interval": "1h", "loot": {"ref": "@p{gacha_tables.chests}"}}})"),
+        testing::HasSubstr("loot_providers.gift: Players get nothing for a 'LootContainer' here"));
 }
 
 } // namespace

@@ -69,11 +69,12 @@ TEST_F(ProtoCostsTest, AddsUpCostsOfTheSameResourceAcrossLists) {
 TEST_F(ProtoCostsTest, ReportsInvalidLineItems) {
     testing::internal::CaptureStdout();
     EXPECT_FALSE(MetaTest::Compile(R"({"cost_test_offers": {"bad": {
-        "costs": [{"amount": 1}, {"ref": "null", "amount": 1}], "credits": [{}]}}})"));
+        "costs": [{"amount": 1}, {"ref": "null", "amount": 1}], "credits": [{}, {"ref": "null", "amount": 1}]}}})"));
     const std::string printed = testing::internal::GetCapturedStdout();
     EXPECT_THAT(printed, HasSubstr("Cost line item must define an 'spendable' expression"));
     EXPECT_THAT(printed, HasSubstr("Cost line items that define a 'ref' cost expression can't include"));
     EXPECT_THAT(printed, HasSubstr("Credit line item must define an 'creditable' expression"));
+    EXPECT_THAT(printed, HasSubstr("'ref' credit expression can't include a 'creditable' or 'amount' expression."));
     EXPECT_THAT(printed, HasSubstr("Credit line item must define an 'amount' expression"));
 }
 

@@ -51,6 +51,8 @@ TEST(ZidorContentTest, ReportsInvalidEntries) {
         {R"("zidor_rooms": {"a": {"powerup_roll_settings": {"premium_roll_tables": [
                 {"roll": [{"roll_strategy": "SelectAll", "table_entries": []}]}]}}})",
          "zidor_rooms.a: Each table in 'roll' must have an entry.\n"},
+        {R"("zidor_column_collections": {"a": [{"min_value": 15, "max_value": 1}]})",
+         "zidor_column_collections.a: Value for 'min_value' must be <= 'max_value'.\n"},
         {R"("system_mail": {"a": {"attached_loot": {"roll_strategy": "SelectAll",
                                                     "table_entries": [{"loot_type": "Resource"}]}}})",
          "system_mail.a: Value for 'resource' must be defined\n"},

@@ -31,6 +31,8 @@ public:
     using Table = Proto::LootTable<LootAccumulationContext>;
 
     static void Describe(DescriptionOf<ProtoLootProvider>& type);
+    // The loot table is part of the provider, so nothing else validates it.
+    std::vector<Ref<IProtoValidated>> ProtosToValidate() override { return {LootTable.Proto()}; }
     void Validate(IValidationServices& services) override;
 
     // Applies "get_amount" to `value`, and rounds the result down unless fractions are allowed.

@@ -46,6 +46,7 @@ public:
 
     static void Describe(DescriptionOf<ProtoZidorColumnCollection>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override; // `json` is an array
+    std::vector<Ref<IProtoValidated>> ProtosToValidate() override { return {Columns.begin(), Columns.end()}; }
 
     Ref<ZidorColumn> ColumnOf(int32_t number) const; // null if no column contains the number
 

@@ -3,7 +3,7 @@
 //
 //     "zidor_awards": {"zidor": {"name": "^Bingo!^", "award": {…}}}
 //     "roundel_data": {"double": {"zidor_description": "^Twice the chips!^", "priority_order": 1,
-//                                 "requirements": {"exp": "ZidorRoom.RoomType == Classic"}}}
+//         "requirements": {"exp": "ZidorRoom.RoomType == @e{ProtoZidorRoom.ERoomType.Classic}"}}}
 //     "paytable_pages": {"classic": {"prefab": "PayTable", "text_fields": {"title": "^Bingos^"}}}
 #include "core/localization/LocalizedString.h"
 #include "game/ProtoRequirement.h"
