@@ -111,6 +111,14 @@ TEST_F(ZidorCardsTest, CompletePatternsCanBeCalledOnce) {
     EXPECT_EQ(card.FindUncalledBingos(), 0);
 }
 
+TEST_F(ZidorCardsTest, AJackpotOfTheRoomAndTheBetIsWonOnce) {
+    LCGRandomAdapter random = RandomFrom(1);
+    const auto corners = Pattern("four_corners");
+    const ZidorCards cards = GenerateZidorCards(random, london->ZidorCard, {corners, corners}, 1);
+    Daub(*cards[0], {0, 4, 20, 24});
+    EXPECT_EQ(cards[0]->FindUncalledBingos(), 1);
+}
+
 TEST_F(ZidorCardsTest, AreFilledWhenAllButTheFreeSpaceAreDaubed) {
     const ZidorCards cards = Deal(*london, 1);
     ZidorCardData& card = *cards[0];

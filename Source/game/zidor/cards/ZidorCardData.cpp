@@ -20,6 +20,10 @@ void Describe(DescriptionOf<ZidorCardData::RandomVisit>& type) {
     type.Enumerator("Count", ZidorCardData::RandomVisit::Count);
 }
 
+static bool Contains(const ZidorCardData::Patterns& patterns, const ZidorCardData::Pattern& pattern) {
+    return std::ranges::find(patterns, pattern) != patterns.end();
+}
+
 ZidorCardData::ZidorCardData(const Ref<ProtoZidorCard>& proto, int32_t cardIndex, const Array<int32_t>& spaceValues,
                              RandomOrders randomOrders, const Patterns& zidorPatterns,
                              Ref<SingleCardData> singleCardData)
@@ -27,8 +31,9 @@ ZidorCardData::ZidorCardData(const Ref<ProtoZidorCard>& proto, int32_t cardIndex
       _randomWalks(std::move(randomOrders)) {
     for (int32_t value : spaceValues)
         _spaces.push_back(New<SpaceData>(RefTo(this), static_cast<int32_t>(_spaces.size()), value));
+    // Skips repeated patterns: a jackpot is paid only once, even if both the room and the bet have it.
     for (const Pattern& pattern : zidorPatterns)
-        if (!pattern->InstantZidor) _availableBingos.push_back(pattern);
+        if (!pattern->InstantZidor && !Contains(_availableBingos, pattern)) _availableBingos.push_back(pattern);
 }
 ZidorCardData::~ZidorCardData() = default;
 
@@ -74,9 +79,6 @@ void ZidorCardData::DaubSpace(int32_t index, bool isUserDaub, const PowerupDaubS
 
 // Patterns.
 
-static bool Contains(const ZidorCardData::Patterns& patterns, const ZidorCardData::Pattern& pattern) {
-    return std::ranges::find(patterns, pattern) != patterns.end();
-}
 static bool Remove(ZidorCardData::Patterns& patterns, const ZidorCardData::Pattern& pattern) {
     const auto place = std::ranges::find(patterns, pattern);
     if (place == patterns.end()) return false;
