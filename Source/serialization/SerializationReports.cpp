@@ -42,7 +42,9 @@ int32_t SizeOf(ITypeValue& value) {
     switch (value.GetKind()) {
     case ITypeValue::Kind::Stored: return value.Size();
     case ITypeValue::Kind::Weak: return value.ContainsTarget() ? value.Reference().Size() : cNoSize;
-    case ITypeValue::Kind::Leaf: return IsPlain(value.SerializedType()) ? SizeOfLeaf(value.StoredValue()) : cNoSize;
+    case ITypeValue::Kind::Leaf:
+    case ITypeValue::Kind::Reference: // strings can be referred to, too
+        return IsPlain(value.SerializedType()) ? SizeOfLeaf(value.StoredValue()) : cNoSize;
     default: return cNoSize;
     }
 }

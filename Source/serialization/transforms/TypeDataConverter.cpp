@@ -159,8 +159,13 @@ ValueTransform MakeWeakTransform(const TypeVersionInfo& source, const TypeVersio
 
 bool HaveSameStructure(const TypeVersionInfo& source, const TypeVersionInfo& target) {
     if (source.isCollection && target.isCollection) return CanConvert(*source.element, *target.element);
-    return !source.isBuiltin && source.definition && target.definition &&
-           source.definition->typeID == target.definition->typeID;
+    if (source.isBuiltin || !source.definition || !target.definition ||
+        source.definition->typeID != target.definition->typeID)
+        return false;
+    // An entry of a dictionary is lost without its key.
+    const TypeVersionInfo& object = TypeRegistry::ObjectVersion();
+    return source.definition != TypeRegistry::PairVersion(object, object).definition ||
+           CanConvert(*source.parameters[0], *target.parameters[0]);
 }
 
 ValueTransform MakeTransform(const TypeVersionInfo& source, const TypeVersionInfo& target) {

@@ -291,6 +291,9 @@ void ValueLoader::FillElements(ITypeValue& value, void* collection) {
             Items parts(pair);
             Held mapped(*access.value);
             parts.LoadNext(version.steps[0], element.Address());
+            // Keys from an older build can become equal, because removed enumerators become the default one. The first
+            // entry is kept.
+            if (value._kind == NodeKind::Made && access.find(collection, element.Address())) continue;
             parts.LoadNext(version.steps[1], mapped.Address());
             access.add(collection, element.Address(), mapped.Address());
             items.Drop(item);

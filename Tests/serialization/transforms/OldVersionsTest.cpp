@@ -37,6 +37,7 @@ protected:
         merchant->marks = static_cast<Marks>(static_cast<int>(Marks::Scratched) | static_cast<int>(Marks::Signed));
         merchant->coins = {{4, Metal::Gold}, {5, Metal::Tin}, {6, Metal::Iron}};
         merchant->prices = {{"rope", 10}, {"lamp", 20}};
+        merchant->stock = {{Metal::Gold, 7}, {Metal::Tin, 8}, {Metal::Iron, 9}};
         merchant->pouch = New<First::Pouch>();
         merchant->pouch->color = "red";
         merchant->pouch->owner = Ref<Object>(merchant);
@@ -117,6 +118,8 @@ TEST_F(OldVersions, AreConvertedToTheCurrentVersion) {
     for (size_t i = 0; i < merchants.size(); ++i) {
         Shop::Merchant& merchant = *merchants[i];
         EXPECT_EQ(Describe(merchant), cases[i / 2].second);
+        // Iron was removed from the enumeration. Its entry must not prevent the others from loading.
+        EXPECT_EQ(merchant.stock, (Dictionary<Shop::Metal, int32_t>{{Shop::Metal::Gold, 7}, {Shop::Metal::Tin, 8}}));
         EXPECT_EQ(merchant.spare, merchant.pouch);
         EXPECT_EQ(merchant.pouch->owner, merchants[i]);
         EXPECT_EQ(Describe(*merchant.best), "5 Tin fake");

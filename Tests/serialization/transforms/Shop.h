@@ -59,11 +59,12 @@ struct Merchant : Person {
     Marks marks{};
     std::vector<Coin> coins;
     Dictionary<std::string, int32_t> prices;
+    Dictionary<Metal, int32_t> stock;
     Ref<Pouch> pouch;
     Ref<Object> spare;
     Shelf<Coin> shelf;
     std::optional<Coin> best;
-    SHOP(Merchant, id, level, lost, marks, coins, prices, pouch, spare, shelf, best)
+    SHOP(Merchant, id, level, lost, marks, coins, prices, stock, pouch, spare, shelf, best)
 };
 
 } // namespace First
@@ -89,11 +90,12 @@ struct Merchant : Person {
     Marks marks{};
     std::vector<Coin> coins;
     Dictionary<std::string, int32_t> prices;
+    Dictionary<Metal, int32_t> stock;
     Ref<Pouch> pouch;
     Ref<Object> spare;
     Shelf<Coin> shelf;
     std::optional<Coin> best;
-    SHOP(Merchant, id, level, mood, marks, coins, prices, pouch, spare, shelf, best)
+    SHOP(Merchant, id, level, mood, marks, coins, prices, stock, pouch, spare, shelf, best)
 };
 
 } // namespace Second
@@ -113,11 +115,12 @@ struct Merchant : Person {
     Marks marks{};
     std::vector<Coin> coins;
     Dictionary<std::string, int32_t> prices;
+    Dictionary<Metal, int32_t> stock;
     Ref<Pouch> pouch;
     Ref<Object> spare;
     Shelf<Coin> shelf;
     std::optional<Coin> best;
-    SHOP(Merchant, id, level, mood, lost, marks, coins, prices, pouch, spare, shelf, best)
+    SHOP(Merchant, id, level, mood, lost, marks, coins, prices, stock, pouch, spare, shelf, best)
 };
 
 } // namespace Third
@@ -157,11 +160,12 @@ struct Merchant : Person {
     Marks marks{};
     std::vector<Coin> coins;
     Dictionary<std::string, int64_t> prices;
+    Dictionary<Metal, int32_t> stock;
     Ref<Bag> pouch;
     WeakRef<Object> spare;
     Shelf<Coin> shelf;
     std::optional<Coin> best;
-    SHOP(Merchant, id, level, mood, lost, added, marks, coins, prices, pouch, spare, shelf, best)
+    SHOP(Merchant, id, level, mood, lost, added, marks, coins, prices, stock, pouch, spare, shelf, best)
 };
 
 } // namespace Shop

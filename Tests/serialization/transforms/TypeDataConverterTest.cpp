@@ -71,6 +71,20 @@ TEST_F(TypeDataConverterTest, ItemsOfCollectionsAreConverted) {
               Value(std::vector<int64_t>{1, 2}));
 }
 
+// The keys may become equal, or be impossible to convert.
+TEST_F(TypeDataConverterTest, DictionariesCanBeReadWithOtherKeys) {
+    std::vector<ITypeValue*> entries;
+    for (int32_t key : {1, 257, 2}) {
+        entries.push_back(&tree->Make(TypeRegistry::PairVersion(VersionOf<int32_t>(), VersionOf<int32_t>())));
+        entries.back()->SetItem(0, Leaf(key));
+        entries.back()->SetItem(1, Leaf(key * 10));
+    }
+    ITypeValue& stored = tree->Make(VersionOf<Dictionary<int32_t, int32_t>>(), entries);
+    EXPECT_EQ(TypeDataConverter::Convert(stored, VersionOf<Dictionary<uint8_t, int32_t>>()).GetValue(),
+              Value(Dictionary<uint8_t, int32_t>{{1, 10}, {2, 20}}));
+    EXPECT_TRUE(TypeDataConverter::Convert(stored, VersionOf<Dictionary<std::string, int32_t>>()).IsNull());
+}
+
 TEST_F(TypeDataConverterTest, OptionalAndPlainValuesConvertToEachOther) {
     const TypeVersionInfo& optional = TypeRegistry::DeclaredVersion(TypeOf<int64_t>(), Hold::Optional);
     ITypeValue& made = TypeDataConverter::Convert(Leaf(7), optional);

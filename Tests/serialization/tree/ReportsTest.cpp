@@ -82,6 +82,12 @@ TEST(SerializationReports, ShowSizes) {
               "            -Value: True\n"
               "        -kind System.String: 0\n"
               "            -Value: \n");
+    // The second string is stored as a reference to the first.
+    EXPECT_EQ(Stored(std::vector<Value>{"ace", "ace"}).Tree(), "System.Collections.Generic.List`1<System.Object>: 36\n"
+                                                               "    -[0] System.String: 12\n"
+                                                               "        -Value: ace\n"
+                                                               "    -[1] System.String: 3\n"
+                                                               "        -Value: ace\n");
     EXPECT_THROW(SerializationUtil::CreateDataTree("nowhere.bytes"), IOException);
 }
 
