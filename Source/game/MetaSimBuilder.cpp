@@ -73,14 +73,10 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     sim->SetStats(New<StatTracker>(*content));
     sim->SetResources(
         New<ResourceInventory>(content->GetByID<ResourceInventory::Protos>(IDs::Resources::CollectionID)));
-    sim->Resources()->InitializeIndex();
     sim->SetPowerups(
         New<PowerupInventory>(content->CreateProtoRef<PowerupInventory::Protos>(IDs::Powerups::CollectionID)));
-    sim->Powerups()->InitializeIndex();
     sim->SetLootContainerInventory(
         New<LootContainerInventory>(content->CreateProtoRef<LootContainerInventory::Protos>(IDs::LootContainers)));
-    sim->LootContainerInventory()->InitializeIndex();
-    sim->SetLootContainerManager(New<LootContainerManager>());
     sim->SetGlobalPowerups(New<GlobalPowerupManager>(
         content->GetOrDefaultByID<GlobalPowerupManager::Protos>(IDs::GlobalPowerups::CollectionID)));
     sim->SetPortraitItems(New<PortraitItemInventory>());
@@ -107,6 +103,11 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     sim->SetMOTDManager(New<MOTDManager>());
     sim->SetFriendsList(New<FriendsList>());
     sim->SetLeagues(New<Leagues>());
+    // The limits of resources and the number of slots for loot containers may depend on any of the objects above.
+    sim->Resources()->InitializeIndex();
+    sim->Powerups()->InitializeIndex();
+    sim->LootContainerInventory()->InitializeIndex();
+    sim->SetLootContainerManager(New<LootContainerManager>());
     sim->Process([&] {
         sim->AdventureManager()->AddFirstAdventures();
         MarkOpenFeaturesSeen(*sim);

@@ -64,7 +64,7 @@ void MetaSimGameSystem::OnPreStartSessionTimeUpdate(DateTime soonToBeNow, const 
     const Ref<MetaSimulation> sim = Sim();
     if (sim->Player()->QzID() < 0) sim->Player()->SetQzID(options.QzID);
     sim->PreStartSession(soonToBeNow);
-    if (const JsonValue schedule = JsonValue(options.Data)["schedule"]; !schedule.IsNull())
+    if (const JsonValue schedule = JsonValue(options.Data)["schedule"]; schedule.Is<JsonArray>())
         sim->Process(
             [&] { sim->EventScheduler()->UpdatePlans(TimelineSchedule::FromJson(*sim->ProtoResolver(), schedule)); });
 }

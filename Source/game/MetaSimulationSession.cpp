@@ -83,7 +83,7 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         // Keeps the previous schedule if the backend's calendar was unavailable or the server's clock is wrong, because
         // a calendar for the wrong date would end all of the player's events.
         const bool isClockWrong = Now() - CommandTime() > SimTimeSpan(StableTimeManager::cUsualStandstill);
-        if (const JsonValue schedule = JsonValue(options.Data)["schedule"]; !schedule.IsNull() && !isClockWrong)
+        if (const JsonValue schedule = JsonValue(options.Data)["schedule"]; schedule.Is<JsonArray>() && !isClockWrong)
             _eventScheduler->LoadEventSchedule(TimelineSchedule::FromJson(*ProtoResolver(), schedule));
         if (_player->IsNameSet()) Publish(PublishSocialPlayerEvent());
         if (_guild->PlayerIsMember())

@@ -61,7 +61,7 @@ TEST_F(MetaSessionTest, TakesPlayerDataFromTheServer) {
     EXPECT_EQ(sim->FirstFBConnectTime, clock.UtcNow());
 
     // If "is_silhouette" is missing, the picture is treated as a placeholder.
-    Start(R"({"auth_details": {"facebook": {"picture": {"data": {"url": "ann.png"}}}}})");
+    Start(R"({"auth_details": {"facebook": {"picture": {"data": {"url": "ann.png"}}}}, "schedule": {}})");
     EXPECT_EQ(system->Sim()->Player()->FacebookProfileImg(), "");
 }
 

@@ -38,7 +38,7 @@ FetchRequests BuyTicketsCmd::MakeFetchRequests(const Ref<Simulation>&) const {
 static constexpr std::string_view cContent = R"j({
     "resources": {
         "stamina": {"initial_stack_count": 500, "soft_limit": 400, "hard_limit": "1000 + Sim.TotalDaysPlayed"},
-        "gold": {"initial_stack_count": 20, "soft_limit": 100, "hard_limit": 200},
+        "gold": {"initial_stack_count": 20, "soft_limit": "100 + Sim.Player.TotalStarLevel", "hard_limit": 200},
         "voucher": {"soft_limit": "Sim.Resources.Chips.Current", "hard_limit": 1000000}
     },
     "cheat_resources": {"rich": {"resource": "resources.gold", "quantity": 5}},

@@ -15,8 +15,9 @@ constexpr std::string_view cContent = R"j({
     "loot_containers": {
         "small": {"initial_stack_count": 4, "time_to_complete": "1h", "rewards": TABLE},
         "large": {"time_to_complete": "8h", "rewards": TABLE}},
-    "loot_container_manager": {"icon": "chest", "num_slots": "Sim.Player.Level * 2", "rush_complete_cost": [
-        {"spendable": "Sim.Resources.Chips", "amount": "LootSlot.GetCompleteMinutesRemaining(Sim.Now).ToInt()"}]},
+    "loot_container_manager": {
+        "icon": "chest", "num_slots": "Sim.Player.Level * 2 + Sim.Player.TotalStarLevel", "rush_complete_cost": [
+            {"spendable": "Sim.Resources.Chips", "amount": "LootSlot.GetCompleteMinutesRemaining(Sim.Now).ToInt()"}]},
     "gacha": {"wheel": {"table": {"roll_strategy": "SelectAll"}}},
     "event_loot_tables": {
         "last": {"loot": TABLE}, "late": {"priority_order": 5, "loot": TABLE},
