@@ -17,10 +17,10 @@ namespace Qz::Core {
 
 // Returns a pointer to the value at a key or index, or null if there is none.
 template<class D, class Key> const auto* TryGetValue(const D& source, const Key& key) {
-    if constexpr (requires { source.Find(key); })
-        return source.Find(key);
-    else
+    if constexpr (IsList<D>)
         return key >= 0 && key < CountOf(source) ? &source[key] : nullptr;
+    else
+        return source.Find(key);
 }
 
 template<class D, class Key>

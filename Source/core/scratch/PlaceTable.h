@@ -4,7 +4,8 @@
 //     PlaceSet<char> letters;                // a, b and c added, a removed, d added
 //     for (char letter : letters) …          // d, b, c: in order of places. In a HashSet, d is last.
 //
-// ScratchSet and ScratchDictionary (Scratch.h) are based on these classes, and also reuse memory.
+// ScratchSet and ScratchDictionary (Scratch.h) are based on these classes, and also reuse memory. As in a HashSet, H
+// and E define how the elements of a set are hashed and compared.
 #include "runtime/collections/Dictionary.h"
 
 #include <optional>
@@ -12,7 +13,7 @@
 
 namespace Qz::Core::Collections {
 
-template<class K, class Entry> class PlaceTable {
+template<class K, class Entry, class H = Hasher, class E = Equality> class PlaceTable {
     using Place = std::optional<Entry>; // empty if the place is free
 
 public:
@@ -65,7 +66,7 @@ public:
 protected:
     uint32_t PlaceOf(KeyView<K> key) const {
         if (IsEmpty()) return HashIndex::cNone;
-        return _index.Find(Spread(key), [&](uint32_t at) { return Equality()(KeyOf(*_places[at]), key); });
+        return _index.Find(Spread(key), [&](uint32_t at) { return E()(KeyOf(*_places[at]), key); });
     }
     Entry& EntryAt(uint32_t place) { return *_places[place]; }
 
@@ -84,7 +85,7 @@ protected:
     }
 
 private:
-    static uint32_t Spread(KeyView<K> key) { return HashIndex::Spread(Hasher()(key)); }
+    static uint32_t Spread(KeyView<K> key) { return HashIndex::Spread(static_cast<int32_t>(H()(key))); }
     static const K& KeyOf(const Entry& entry) {
         if constexpr (std::is_same_v<K, Entry>)
             return entry;
@@ -103,7 +104,7 @@ private:
     uint32_t _capacity = 0; // the number of entries that fit in the index
 };
 
-template<class T> class PlaceSet : public PlaceTable<T, T> {
+template<class T, class H = Hasher, class E = Equality> class PlaceSet : public PlaceTable<T, T, H, E> {
 public:
     // Returns false if the set already contains the element.
     bool Add(T element) {

@@ -89,7 +89,7 @@ public:
 };
 
 template<class T> using ScratchList = Scratch<DynamicArray<T>>;
-template<class T> using ScratchSet = Scratch<PlaceSet<T>>;
+template<class T, class H = Hasher, class E = Equality> using ScratchSet = Scratch<PlaceSet<T, H, E>>;
 template<class K, class V> using ScratchDictionary = Scratch<PlaceDictionary<K, V>>;
 
 } // namespace Qz::Core::Collections

@@ -6,16 +6,17 @@
 //     counts[DownloadState::Done];                                                            // 0
 //     SafeDictionary<std::string, int32_t> lengths([](std::string_view key) { return int32_t(key.size()); });
 //
-// Iteration visits the entries in insertion order.
+// Iteration visits the entries in insertion order. As in a Dictionary, H and E define how the keys are hashed and
+// compared.
 #include "runtime/collections/Dictionary.h"
 
 #include <functional>
 
 namespace Qz::Core::Collections {
 
-template<class K, class V> class SafeDictionary {
+template<class K, class V, class H = Hasher, class E = Equality> class SafeDictionary {
 public:
-    using Data = Dictionary<K, V>;
+    using Data = Dictionary<K, V, H, E>;
     using GetDefault = std::function<V(KeyView<K>)>;
 
     explicit SafeDictionary(GetDefault getDefault = {}) : SafeDictionary(Data(), std::move(getDefault)) {}

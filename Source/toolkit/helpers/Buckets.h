@@ -5,6 +5,7 @@
 //     Bucket(std::vector{10, 20, 30}, 15) == 1       // the number of bounds that are <= 15
 //     ToStrings(players)                             // "<null>" for null elements
 #include "runtime/text/Text.h"
+#include "runtime/types/Value.h"
 #include "toolkit/queries/Queries.h"
 
 namespace Qz::Core {
@@ -17,9 +18,12 @@ int32_t Bucket(const L& bounds, const T& value, const Compare& compare = {}) {
 
 template<class S> Array<std::string> ToStrings(S&& source) {
     return Transform(std::forward<S>(source), [](const auto& element) -> std::string {
-        if constexpr (
-            requires { element == nullptr; } || requires { element.has_value(); })
+        if constexpr (std::same_as<decltype(element), const Value&>) {
+            if (element.IsEmpty()) return "<null>";
+        } else if constexpr (
+            requires { element == nullptr && !element; } || requires { element.has_value(); }) {
             if (!element) return "<null>";
+        }
         return TextOf(element);
     });
 }

@@ -28,7 +28,13 @@ public:
         _dispose = std::exchange(other._dispose, nullptr);
         return *this;
     }
-    ~DisposableInstance() { Dispose(); }
+    ~DisposableInstance() {
+        try {
+            Dispose();
+        } catch (...) {
+            // Call Dispose() to get the exception.
+        }
+    }
 
     const T& Instance() const noexcept { return _instance; }
     T& Instance() noexcept { return _instance; }

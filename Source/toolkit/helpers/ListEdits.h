@@ -91,8 +91,12 @@ template<class T, class Equal = Equality> int32_t RemoveDuplicates(std::vector<T
     list.erase(end, list.end());
     return removed;
 }
-template<class T, class Compare = Algorithms::NaturalOrder>
-int32_t SortAndRemoveDuplicates(std::vector<T>& list, const Compare& compare = {}) {
+template<class T> int32_t SortAndRemoveDuplicates(std::vector<T>& list) {
+    Algorithms::MergeSort(list);
+    return RemoveDuplicates(list);
+}
+// With a comparison, elements are duplicates if it returns 0.
+template<class T, class Compare> int32_t SortAndRemoveDuplicates(std::vector<T>& list, const Compare& compare) {
     Algorithms::MergeSort(list, compare);
     return RemoveDuplicates(list, [&](const T& kept, const T& next) { return compare(kept, next) == 0; });
 }

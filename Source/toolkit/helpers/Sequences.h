@@ -47,7 +47,8 @@ std::optional<Result> AggregateOrNullable(S&& source, Result seed, const Aggrega
     return seed;
 }
 template<class S, class Aggregator> auto AggregateOrNullable(S&& source, const Aggregator& aggregator) {
-    return AggregateOrNullable(std::forward<S>(source), ElementOf<S>{}, aggregator);
+    using Result = std::remove_cvref_t<decltype(aggregator(ElementOf<S>(), ElementOf<S>()))>;
+    return AggregateOrNullable(std::forward<S>(source), Result(), aggregator);
 }
 
 // MaxElement and MinElement return the element with the greatest or smallest key: the first one if there are several,

@@ -1,5 +1,7 @@
 #include "core/helpers/Dictionaries.h"
 
+#include "core/containers/DynamicArray.h"
+
 #include <gmock/gmock.h>
 
 namespace Qz::Core {
@@ -17,6 +19,7 @@ TEST(Dictionaries, GetOrDefaultReturnsTheDefaultForMissingKeys) {
     EXPECT_EQ(GetOrDefault(list, 1), "b");
     EXPECT_EQ(GetOrDefault(list, 2, "none"), "none");
     EXPECT_EQ(TryGetValue(list, -1), nullptr);
+    EXPECT_EQ(GetOrDefault(Collections::DynamicArray<int32_t>{5, 6}, 1), 6);
 }
 
 TEST(Dictionaries, GetOrCreateCreatesMissingValuesOnce) {

@@ -1,3 +1,4 @@
+#include "runtime/text/Strings.h"
 #include "toolkit/containers/Heap.h"
 #include "toolkit/containers/KeyCollection.h"
 #include "toolkit/containers/SafeDictionary.h"
@@ -28,6 +29,10 @@ TEST(SafeDictionary, ReturnsDefaultsWithoutStoringThem) {
     EXPECT_TRUE(lengths.Remove("abc"));
     EXPECT_FALSE(lengths.ContainsKey("abc"));
     EXPECT_EQ((SafeDictionary<int, int>()[1]), 0);
+
+    SafeDictionary<std::string, int, HashIgnoringCase, EqualIgnoringCase> scores;
+    scores.Set("Ann", 5);
+    EXPECT_EQ(scores["ANN"], 5);
 }
 
 namespace {

@@ -48,6 +48,7 @@ TEST(DisposableInstance, IsReturnedOnce) {
         none = std::move(taken);
         EXPECT_EQ(none.Instance(), 2);
         EXPECT_THAT(returned, testing::ElementsAre(1));
+        DisposableInstance<int32_t> broken(4, [](int32_t) { throw InvalidOperationException("full"); });
     }
     EXPECT_THAT(returned, testing::ElementsAre(1, 2));
 }

@@ -66,6 +66,16 @@ TEST(ListEdits, RemoveDuplicatesComparesNeighbours) {
     list = {3, 1, 3, 2, 1};
     EXPECT_EQ(SortAndRemoveDuplicates(list), 2);
     EXPECT_THAT(list, testing::ElementsAre(1, 2, 3));
+
+    struct Card {
+        int32_t rank;
+        char suit;
+        bool operator==(const Card&) const = default;
+        bool operator<(const Card& other) const { return rank < other.rank; }
+    };
+    std::vector<Card> cards{{2, 'a'}, {1, 'a'}, {1, 'b'}, {2, 'a'}};
+    EXPECT_EQ(SortAndRemoveDuplicates(cards), 1) << "cards of the same rank aren't equal";
+    EXPECT_EQ(SortAndRemoveDuplicates(cards, [](const Card& a, const Card& b) { return a.rank - b.rank; }), 1);
 }
 
 } // namespace

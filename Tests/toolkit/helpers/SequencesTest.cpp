@@ -29,6 +29,8 @@ TEST(Sequences, MissingListsCountAsEmpty) {
     EXPECT_FALSE(IsNullOrEmpty(lists.Find("a")) || IsNullOrEmpty(std::optional(List{1})));
 
     EXPECT_EQ(AggregateOrNullable(List{1, 2}, std::plus<>()), 3);
+    const auto add = [](int64_t sum, int32_t number) { return sum + number; };
+    EXPECT_EQ(AggregateOrNullable(List{INT32_MAX, 1}, add), int64_t{1} << 31);
     EXPECT_EQ(AggregateOrNullable(List(), 5, std::plus<>()), std::nullopt);
 }
 

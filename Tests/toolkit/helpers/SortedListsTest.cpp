@@ -110,6 +110,7 @@ TEST(Buckets, CountTheBoundsThatAValueHasReached) {
     const std::pair<int32_t, int32_t> cases[] = {{5, 0}, {10, 1}, {15, 1}, {20, 3}, {99, 4}};
     for (const auto& [value, bucket] : cases) EXPECT_EQ(Bucket(List{10, 20, 20, 30}, value), bucket);
     EXPECT_THAT(ToStrings(std::vector<std::optional<int32_t>>{7, {}}), ElementsAre("7", "<null>"));
+    EXPECT_THAT(ToStrings(std::vector<Value>{7, {}}), ElementsAre("7", "<null>"));
 }
 
 } // namespace

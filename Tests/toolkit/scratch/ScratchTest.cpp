@@ -1,6 +1,7 @@
 #include "Outcomes.h"
 #include "core/scratch/ScratchStack.h"
 #include "runtime/objects/Ref.h"
+#include "runtime/text/Strings.h"
 #include "toolkit/scratch/ArrayCache.h"
 #include "toolkit/scratch/ScopedStack.h"
 #include "toolkit/scratch/StaticPools.h"
@@ -82,6 +83,11 @@ TEST(Scratch, NewEntriesTakeThePlacesOfRemovedOnes) {
     set.SetValue("h");
     set.SetValue("g");
     EXPECT_EQ(JoinEntries(set), "gh") << "an emptied set fills its slots from the beginning again";
+
+    ScratchSet<std::string, HashIgnoringCase, EqualIgnoringCase> names{"Ann", "Bob", "ANN"};
+    EXPECT_TRUE(names.Remove("bob"));
+    names.SetValue("ann");
+    EXPECT_EQ(JoinEntries(names), "ann");
 
     ScratchDictionary<std::string, int32_t> left(Dictionary<std::string, int32_t>{{"a", 1}, {"b", 2}, {"c", 3}});
     left.Remove("a");
