@@ -43,6 +43,7 @@ constexpr Case cShopCases[] = {
     {"Best.Name + ': ' + Best.Price", "String beret: 20"},
     {"Best.Place.y * 2 + Best.Place.z", "FixedPointNumber 7"},
     {"Best.Place.Normal().x", "FixedPointNumber 0.267261241562665"},
+    {"Best.Place?.Normal().x", "FixedPointNumber 0.267261241562665"},
     {"Missing?.Price", "Int32 0"},
     {"Missing?.Name ?? 'none'", "String none"},
     {"Best?.Inner?.Name", "String bowler"},

@@ -165,7 +165,7 @@ ValueView InvokeExpression::EvaluateView(const Context& context, Value& scratch)
     }
     Value receiverScratch;
     ValueView receiver = _root->EvaluateView(context, receiverScratch);
-    if (_nullConditional && receiver.IsEmpty()) {
+    if (_nullConditional && !_method->isStatic && receiver.IsEmpty()) {
         scratch = NullConditionalResult(*_method->result);
         return scratch;
     }
@@ -182,6 +182,10 @@ ValueView InvokeExpression::EvaluateView(const Context& context, Value& scratch)
     Value* arguments = many.empty() ? few.data() : many.data();
     for (size_t i = 0; i < _converted.size(); ++i) {
         arguments[i] = _converted[i]->Evaluate(context);
+        if (_nullConditional && _method->isStatic && arguments[0].IsEmpty()) { // an extension method of a null object
+            scratch = NullConditionalResult(*_method->result);
+            return scratch;
+        }
         const Storage& wanted = *_method->parameters[i].storage;
         // If an argument is a null string or collection, but the parameter can't be null, an empty one is passed.
         if (arguments[i].IsEmpty() && wanted.hold == Hold::InPlace && IsClassType(*wanted.type))
