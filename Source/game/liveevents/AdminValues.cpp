@@ -26,7 +26,8 @@ void AdminSelectValue::Validate(IValidationServices& services) {
                              "' in choices array");
 }
 
-static double ToJson(FixedPointNumber number) { return number.ToDouble(); }
+// A fixed-point number can't store 0.1 exactly. Without rounding, the tools would show 0.09999999962747097.
+static double ToJson(FixedPointNumber number) { return Parse<double>(number.ToString("F8", InvariantCulture())); }
 
 JsonObject AdminBoolValue::ToSchedulingJson() const { return {{"type", "bool"}, {"default", DefaultValue}}; }
 JsonObject AdminStringValue::ToSchedulingJson() const { return {{"type", "string"}, {"default", DefaultValue}}; }

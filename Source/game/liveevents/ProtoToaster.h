@@ -14,10 +14,19 @@ class ProtoToaster final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoToaster>& type);
 
+    // Return an empty text if the content has none.
+    Ref<LocalizedString> TitleText() const { return TextOrEmpty(Title); }
+    Ref<LocalizedString> MessageText() const { return TextOrEmpty(Message); }
+
     Ref<InterpolatedLocString> Title, Message;
     std::string IconImage, BackingImage;
     eToasterType ToasterType = eToasterType::Basic;
     std::string DeepLinkURI; // opened when the player taps the banner; may be empty
+
+private:
+    static Ref<LocalizedString> TextOrEmpty(const Ref<InterpolatedLocString>& text) {
+        return text ? text->Evaluate() : LocalizedString::Empty();
+    }
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -494,6 +494,11 @@ TEST_F(LiveEventsTest, SchedulingDataListsTheOperatorsChoices) {
               R"("desc":"The fair comes to London: a room of its own, and twice the experience",)"
               R"("values":{"tickets":{"name":"tickets","type":"number","default":3.0,"min":0.0,"max":10.0}}})");
     EXPECT_FALSE(Find<ProtoScheduledEvent>("scheduled_events.plain")->ToSchedulingJson().Contains("values"));
+    const auto step = New<AdminNumberValue>();
+    for (const double shown : {0.1, 0.7, -5.3, 4'000'000'000.0}) {
+        step->DefaultValue = FixedPointNumber(shown);
+        EXPECT_EQ(step->ToSchedulingJson()["default"], JsonValue(shown));
+    }
 
     const auto valuesOf = [&](std::string_view chosen) {
         return New<AdminValues>(*Find<ProtoScheduledEvent>("scheduled_events.weekend_fair")->AdminData,
