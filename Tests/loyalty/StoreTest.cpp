@@ -185,7 +185,7 @@ TEST_F(StoreTest, TheStoreShowsAnErrorAndClosesWithoutTheService) {
     service.reset();
     const auto closed = OpenStore();
     AwaitEvent("view:Dialog");
-    EXPECT_THAT(TextOf("Message/Card/Body"), StartsWith("We can't connect with our servers"));
+    EXPECT_THAT(TextOf("Message/Card/Body/Text"), StartsWith("We can't connect with our servers"));
     EXPECT_TRUE(stage.LooksLike("loyalty-no-network"));
     Tap("Message/Card/Okay");
     Await([&] { return closed.HasEnded(); });
@@ -231,7 +231,7 @@ TEST_P(LostAnswerTest, ThePurchaseIsMadeOnce) {
     service->LoseAnswers("POST awards/purchase/77", 2, GetParam());
     BuyMug();
     AwaitEvent("view:Dialog");
-    EXPECT_THAT(TextOf("Message/Card/Body"), HasSubstr("try again"));
+    EXPECT_THAT(TextOf("Message/Card/Body/Text"), HasSubstr("try again"));
     Tap("Message/Card/Okay");
     Await([&] { return closed.HasEnded(); });
     stage.Frame();
@@ -345,15 +345,16 @@ TEST_F(StoreTest, TheWalletShowsAndCancelsPurchasedAwards) {
     AwaitEvent("view:WalletDetails");
     EXPECT_TRUE(stage.LooksLike("loyalty-owned"));
     Tap("Page/Content/Popout");
-    EXPECT_THAT(TextOf("Popout/Card/Body"), HasSubstr("<link=\"www.example.com/terms\">"));
-    EXPECT_TRUE(Find("Popout/Card/Body")->Get<InlineLinkDetection>()) << "the player must be able to open the link";
+    EXPECT_THAT(TextOf("Popout/Card/Body/Text"), HasSubstr("<link=\"www.example.com/terms\">"));
+    EXPECT_TRUE(Find("Popout/Card/Body/Text")->Get<InlineLinkDetection>())
+        << "the player must be able to open the link";
     Tap("Popout/Card/Okay");
 
     auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
     service->Set("DELETE awards/wallet/5", 200, R"({"ErrorMessage": "It's on its way."})");
     manager.StartRoutine(manager.ConfirmCancelAwardClicked(5));
     AwaitEvent("view:Dialog");
-    EXPECT_EQ(TextOf("Message/Card/Body"), "It's on its way.");
+    EXPECT_EQ(TextOf("Message/Card/Body/Text"), "It's on its way.");
     Tap("Message/Card/Okay");
     service->Set("DELETE awards/wallet/5", 200, "{}");
     service->TakeRequests();
@@ -447,6 +448,34 @@ TEST_F(StoreTest, ALaneScrollsSidewaysAndThePageUpAndDown) {
     Tap("Page/Content/Lane/View/Cells/EndCap");
     stage.Play(3);
     EXPECT_GT(cells.Place.position.x, end / 4);
+}
+
+TEST_F(StoreTest, LongTextsCanBeReadToTheEnd) {
+    std::string text;
+    for (int32_t i = 1; i <= 100; ++i) text += Format("This is term {0}. ", i);
+    service->Set("GET awards/award/77", 200,
+                 Format(R"({{"Description": "{0}", "Popouts": [{{"Title": "Terms", "Body": "{0}"}}]}})", text));
+    const auto closed = OpenStore("Details:77");
+    AwaitEvent("view:Details");
+    SceneObject& description = *Find("Page/Content/Detail/Description");
+    EXPECT_GE(description.Area.size.y, description.Get<Label>()->PreferredHeight(description.Area.size.x));
+    stage.Get<ScrollView>("LoyaltyStore/Page").SetNormalized({0, 0});
+    for (int32_t times = 0; times < 2; ++times) {
+        Tap("Page/Content/Popout");
+        stage.Play(0.5); // otherwise, the next tap would be ignored as a double tap
+        auto& body = stage.Get<ScrollView>("LoyaltyStore/Popout/Card/Body");
+        EXPECT_EQ(body.Normalized().y, 1) << "the text must begin at its top";
+        body.SetNormalized({0, 0});
+        Tap("Popout/Card/Okay");
+        stage.Play(0.5);
+    }
+    const std::string lane = Format(R"({{"Type": "awards", "Title": "{0}", "ImageURL": "a.com/b.png"}})", text);
+    service->Set("GET awards/home", 200, R"({"Lanes": [{"Awards": [{"OfferID": 77}], "Meta": )" + lane + "}]}");
+    Tap("Footer/Home");
+    AwaitEvent("view:Home");
+    const SceneObject &title = *Find("Page/Content/Lane/Title"), &picture = *title.Find("Picture");
+    EXPECT_TRUE(picture.IsActive());
+    EXPECT_LT(title.Find("Text")->Area.size.x, title.Area.size.x - picture.Area.size.x) << "the picture needs space";
 }
 
 TEST_F(StoreTest, AnElementFollowsTheSizeOfAnotherWithinBounds) {

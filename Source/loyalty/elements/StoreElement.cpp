@@ -78,13 +78,13 @@ const StoreElement::Kind& StoreElement::FindKind(std::string_view name) {
         {"LaneHeaderDescriptionElement", OptionalText(&LaneMetadata::Description)},
         {"LaneHeaderImageElement", HiddenIfEmpty(&LaneMetadata::HeroImageURL, PictureAt(&LaneMetadata::HeroImageURL))},
         {"LaneTitleElement", Text(&LaneMetadata::Title)},
-        {"LaneDescriptionElement", Text(&LaneMetadata::Description)},
-        {"LaneImageElement", PictureAt(&LaneMetadata::ImageURL)},
+        {"LaneDescriptionElement", OptionalText(&LaneMetadata::Description)},
+        {"LaneImageElement", HiddenIfEmpty(&LaneMetadata::ImageURL, PictureAt(&LaneMetadata::ImageURL))},
 
         {"SectionTitleElement", Text(&Section::Title)},
         {"SectionSubTitleElement", Text(&Section::SubTitle)},
         {"SectionImageElement", PictureAt(&Section::CellImageURL)},
-        {"SectionLogoImageElement", PictureAt(&Section::LogoImageURL)},
+        {"SectionLogoImageElement", HiddenIfEmpty(&Section::LogoImageURL, PictureAt(&Section::LogoImageURL))},
 
         {"LoyaltyAmountElement", Amount(&LoyaltyResponse::Loyalty)},
 

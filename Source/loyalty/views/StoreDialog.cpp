@@ -8,7 +8,7 @@
 namespace Orvenna {
 
 QZ_COMPONENT(StoreDialog, Component)
-QZ_COMPONENT(AwardControllerDialog, StoreDialog, _titleLabel, _bodyLabel, _actionLabel)
+QZ_COMPONENT(AwardControllerDialog, StoreDialog, _titleLabel, _bodyLabel, _actionLabel, _scrollRect)
 
 void StoreDialog::Created() {
     OnPress(Owner(), StoreButtonKind::Dismiss, {this, [](StoreDialog& self) { self.HandleBackButtonPressed(); }});
@@ -16,8 +16,8 @@ void StoreDialog::Created() {
 
 bool StoreDialog::HandleBackButtonPressed() {
     if (!IsOpen()) return false;
-    Close();
     Report("back");
+    Close();
     return true;
 }
 
@@ -48,7 +48,9 @@ Task<> AwardControllerDialog::Display(AwardsDialog content) {
         if (!_bodyLabel->Owner().Get<InlineLinkDetection>()) _bodyLabel->Owner().Add<InlineLinkDetection>();
     }
     if (_actionLabel) _actionLabel->_text = content.Action;
-    return Open();
+    const Task<> closed = Open();
+    if (_scrollRect) _scrollRect->SetNormalized({0, 1});
+    return closed;
 }
 
 } // namespace Orvenna

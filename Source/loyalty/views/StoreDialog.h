@@ -3,6 +3,7 @@
 //
 //     co_await dialog->Display({"Sold Out", "Try back later."});       // until the dialog has closed
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "loyalty/network/AwardsRecords.h"
 #include "loyalty/store/ViewState.h"
 
@@ -35,6 +36,7 @@ class AwardControllerDialog : public StoreDialog {
 public:
     static void Describe(DescriptionOf<AwardControllerDialog>& type);
     Handle<Label> _titleLabel, _bodyLabel, _actionLabel;
+    Handle<ScrollView> _scrollRect; // scrolls a long body
 
     Task<> Display(AwardsDialog content);
 
