@@ -1,5 +1,6 @@
 #include "slots/controls/AttachToAnchorStrategy.h"
 
+#include "slots/controls/BaseButton.h"
 #include "slots/scene/SceneObjects.h"
 
 namespace ZodaDerira2::Strategies {
@@ -53,7 +54,8 @@ Routine AttachToAnchorStrategy::Attach() {
             AnchorTo(*object, _location);
         }
         SetLocalPosition(*object, Offset);
-        SetLocalScale(*object, Scale);
+        BaseButton::SetScaleOf(*object, {Scale.x, Scale.y});
+        object->Place.depthScale = Scale.z;
     }
     co_await NextFrame();
 }

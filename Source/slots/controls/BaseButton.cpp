@@ -30,7 +30,7 @@ void BaseButton::ChangeState(ButtonStateEnum state, bool, bool isFiringEvent) {
 
 // An active button doesn't scale a target without children, such as a plain picture.
 void BaseButton::ScaleTo(float factor) {
-    SceneObject& target = TargetScaleObject ? *TargetScaleObject : Owner();
+    SceneObject& target = Target();
     Tweens& tweens = GetWorld().Animations;
     tweens.Stop(_scaling);
     if (!IsActive()) {
@@ -46,6 +46,24 @@ void BaseButton::ScaleTo(float factor) {
 void BaseButton::ResetScale() {
     GetWorld().Animations.Stop(_scaling);
     Owner().Place.scale = _defaultScale;
+}
+
+// Finds the button that shrinks `target` while it is held, and completes its tween, which would end at the old scale.
+// Returns null if there is no such button.
+BaseButton* BaseButton::CompleteScaling(const SceneObject& target) {
+    auto* button = target.GetAbove<BaseButton>();
+    if (!button || &button->Target() != &target) return nullptr;
+    if (World* world = target.GetWorld()) world->Animations.Complete(button->_scaling);
+    return button;
+}
+
+void BaseButton::SetScaleOf(SceneObject& object, Vec2 scale) {
+    if (BaseButton* button = CompleteScaling(object)) button->_defaultScale = scale;
+    object.Place.scale = scale;
+}
+void BaseButton::MultiplyScaleOf(SceneObject& object, Vec2 factor) {
+    if (BaseButton* button = CompleteScaling(object)) button->_defaultScale = button->_defaultScale * factor;
+    object.Place.scale = object.Place.scale * factor;
 }
 
 void ScalingToggleObjectButton::SetButtonEnabled(bool isEnabled) {

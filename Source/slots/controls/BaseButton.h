@@ -43,6 +43,11 @@ public:
     }
     void ResetScale();
 
+    // Change the scale of any object for good. If a button shrinks this object while it is held, the next tap would
+    // otherwise restore the old scale.
+    static void SetScaleOf(SceneObject& object, Vec2 scale);
+    static void MultiplyScaleOf(SceneObject& object, Vec2 factor);
+
     void OnPointerDown(PointerEvent&) final {
         _hasAcceptedTouch = _takesTouches;
         if (_hasAcceptedTouch) OnFingerDown();
@@ -65,6 +70,8 @@ protected:
     virtual void OnTap() { FireEvent(); }          // called after OnFingerUp
 
 private:
+    SceneObject& Target() const { return TargetScaleObject ? *TargetScaleObject : Owner(); }
+    static BaseButton* CompleteScaling(const SceneObject& target);
     void ScaleTo(float factor);
 
     ButtonStateEnum _state = ButtonStateEnum::Up;

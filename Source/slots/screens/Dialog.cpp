@@ -100,7 +100,7 @@ void DialogContentFitter::Created() {
     place.anchorMax = {1, 1};
     place.pivot = {0.5f, 0.5f};
     place.size = {};
-    SizeChanged();
+    LayOutNow(Owner()); // sets the scale before the dialog's opening animates it
 }
 
 void DialogContentFitter::SizeChanged() {

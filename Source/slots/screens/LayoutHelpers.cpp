@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "runtime/text/Utf.h"
+#include "slots/controls/BaseButton.h"
 #include "slots/game/SlotGame.h"
 #include "slots/scene/Anchors.h"
 
@@ -18,12 +19,27 @@ QZ_COMPONENT(FitToScreen, Component, fitX, fitY, resolutionOffset, doNotFollowCa
 QZ_COMPONENT(SlicedSpriteLayoutSizer, Component, widthMultiplier, heightMultiplier)
 QZ_COMPONENT(DeepAnchorPosFixer, Component)
 
+namespace {
+
+// Takes taps, but is never visible. A transparent Image would appear if MultiObjectColorControl coloured it.
+class TapArea final : public Graphic {
+public:
+    static void Describe(DescriptionOf<TapArea>& type) {
+        type.Base<Graphic>();
+        type.Constructor<>();
+    }
+    void Draw(Painter&) override {}
+};
+
+} // namespace
+
 void SpriteLayoutScaler::Update() {
     const auto* element = Owner().Get<LayoutElement>();
     const float wanted = element ? element->_preferred.x : 0, min = wanted * minScale;
     if (wanted <= min) return;
     const float share = std::clamp((Owner().Area.size.x - min) / (wanted - min), 0.0f, 1.0f);
-    Owner().Place.scale = Vec2{1, 1} * std::lerp(minScale, 1.0f, share);
+    const float scale = std::lerp(minScale, 1.0f, share);
+    if (std::exchange(_appliedScale, scale) != scale) BaseButton::SetScaleOf(Owner(), {scale, scale});
 }
 
 void CurvedTextCmpt::LateUpdate() {
@@ -38,6 +54,7 @@ void CurvedTextCmpt::BendText() {
         if (letter) GetWorld().Destroy(*letter);
     Label& label = *Owner().Get<Label>();
     label.SetEnabled(false);
+    if (label._takesTaps && Owner().GetAbove<BaseButton>() && !Owner().Get<TapArea>()) Owner().Add<TapArea>();
     const float width = Owner().Area.size.x, height = label._size * CurveMultiplier, step = 0.01f;
     const TextLayout& layout = label.Layout();
     const Vec2 corner = label.Corner() - Owner().Area.Center();
@@ -89,13 +106,12 @@ void FitToScreen::LateUpdate() {
 
 void SlicedSpriteLayoutSizer::FieldsChanged() {
     Component::FieldsChanged();
-    Resize();
+    if (IsActive()) Resize();
 }
 void SlicedSpriteLayoutSizer::Resize() {
     const Vec2 wanted{widthMultiplier, heightMultiplier};
-    if (wanted.x <= 0 || wanted.y <= 0) return;
-    Vec2& scale = Owner().Place.scale;
-    scale = {scale.x * wanted.x / _appliedMultipliers.x, scale.y * wanted.y / _appliedMultipliers.y};
+    if (wanted.x <= 0 || wanted.y <= 0 || wanted == _appliedMultipliers) return;
+    BaseButton::MultiplyScaleOf(Owner(), {wanted.x / _appliedMultipliers.x, wanted.y / _appliedMultipliers.y});
     _appliedMultipliers = wanted;
 }
 

@@ -17,6 +17,7 @@ public:
 
 private:
     float minScale = 0.75f;
+    float _appliedScale = 0; // applied only when it changes, so that a button can shrink while it is held
 };
 
 // Places each letter of the label on the curve and rotates it to follow the curve. The curve goes from 0 at the left

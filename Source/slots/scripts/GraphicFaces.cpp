@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Particles.h"
+#include "slots/controls/BaseButton.h"
 #include "slots/effects/SortingLayer.h"
 #include "slots/scene/Bounds.h"
 #include "slots/scripts/ScriptMemory.h"
@@ -142,14 +143,14 @@ void ImageFace::Describe(DescriptionOf<ImageFace>& type) {
     type.Property(
         "FlipX", [](const Self& self) { return self->Owner().Place.scale.x < 0; },
         [](const Self& self, bool isFlipped) {
-            float& scale = self->Owner().Place.scale.x;
-            scale = isFlipped ? -std::abs(scale) : std::abs(scale);
+            SceneObject& object = self->Owner();
+            if ((object.Place.scale.x < 0) != isFlipped) BaseButton::MultiplyScaleOf(object, {-1, 1});
         });
     type.Property(
         "FlipY", [](const Self& self) { return self->Owner().Place.scale.y < 0; },
         [](const Self& self, bool isFlipped) {
-            float& scale = self->Owner().Place.scale.y;
-            scale = isFlipped ? -std::abs(scale) : std::abs(scale);
+            SceneObject& object = self->Owner();
+            if ((object.Place.scale.y < 0) != isFlipped) BaseButton::MultiplyScaleOf(object, {1, -1});
         });
     type.Property(
         "Sprite",

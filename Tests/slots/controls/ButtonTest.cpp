@@ -1,8 +1,12 @@
+#include "engine/testing/Pictures.h"
+#include "engine/ui/Layout.h"
 #include "slots/SlotStage.h"
 #include "slots/controls/AttachToAnchorStrategy.h"
 #include "slots/controls/BaseButton.h"
 #include "slots/controls/MessageStrategy.h"
+#include "slots/effects/RendererGroups.h"
 #include "slots/scene/SceneObjects.h"
+#include "slots/screens/LayoutHelpers.h"
 
 namespace ZodaDerira2::Testing {
 namespace {
@@ -43,6 +47,80 @@ TEST(SlotButtonTest, ATapShrinksTheButtonAndIsReportedOnce) {
     button.MayChangeState = [](ButtonStateEnum state) { return state != ButtonStateEnum::Down; };
     button.ChangeState(ButtonStateEnum::Down, true, true);
     EXPECT_EQ(button.CurrentState(), ButtonStateEnum::Pressed);
+}
+
+TEST(SlotButtonTest, ATapKeepsTheScaleSetByOtherComponents) {
+    SlotStage stage(R"({"Stages": {"Entry": {"States": {"InitState": {}}, "Strategies": {
+        "Centre": {"Type": "AttachToAnchorStrategy", "MetaData": {"AnchorLocation": "MiddleCenter", "Scale": "2,2,1"}}}}}})");
+    stage.Player().Play(0.1);
+    const auto built = stage
+                           .ReadTemplate(R"({"name": "Button", "place": {"size": [80, 80]}, "components": [
+        {"type": "Image"}, {"type": "BaseButton"}, {"type": "SlicedSpriteLayoutSizer", "widthMultiplier": 1.5}],
+        "children": [{"name": "Label"}]})")
+                           ->Instantiate(&stage.View().Owner());
+    const auto tap = [&](const std::function<void()>& change = [] {}) {
+        stage.Player().Play(0.6);
+        stage.Player().Tap("Panel/GameRoot/Button");
+        change(); // while the button returns from its pressed size
+        stage.Play(0.1);
+        return built->Place.scale;
+    };
+    EXPECT_EQ(tap(), (Vec2{1.5f, 1}));
+    auto& sizer = *built->Get<SlicedSpriteLayoutSizer>();
+    const auto widenTo = [&](float width) { // as a script does
+        sizer.GetType().FindField("widthMultiplier")->Write(Place(sizer), width);
+        sizer.FieldsChanged();
+    };
+    EXPECT_EQ(tap([&] { widenTo(2); }), (Vec2{2, 1}));
+    const auto widenWhileHidden = [&] {
+        built->SetActive(false);
+        widenTo(3);
+        built->SetActive(true);
+    };
+    EXPECT_EQ(tap(widenWhileHidden), (Vec2{3, 1}));
+    built->Place.scale = {};
+    widenTo(2);
+    EXPECT_EQ(built->Place.scale, Vec2()) << "a button that a script has shrunk to nothing must stay hidden";
+    built->Add<LayoutElement>()._preferred = {100, 80};
+    built->Add<SpriteLayoutScaler>();
+    EXPECT_NEAR(tap().x, 0.8f, 0.001f);
+    stage.Get<AttachToAnchorStrategy>("Centre").AttachObjects = {built.Get()};
+    EXPECT_EQ(tap([&] { stage.Call("Centre Attach"); }), (Vec2{2, 2}));
+    EXPECT_EQ(tap(), (Vec2{2, 2}));
+}
+
+TEST(SlotButtonTest, ATapKeepsTheWidthOfTheButtonsTarget) {
+    SlotStage stage("{}");
+    stage.Player().Play(0.1);
+    const auto built = stage
+                           .ReadTemplate(R"({"name": "Button", "components": [
+        {"type": "Image"}, {"type": "BaseButton", "TargetScaleObject": "Art"}], "children": [
+            {"name": "Art", "components": [{"type": "SlicedSpriteLayoutSizer", "widthMultiplier": 2}],
+             "children": [{"name": "Label"}]}]})")
+                           ->Instantiate(&stage.Api.Owner());
+    stage.Player().Play(0.6);
+    stage.Player().Tap("Panel/Button");
+    stage.Play(0.1);
+    EXPECT_EQ(built->Find("Art")->Place.scale, (Vec2{2, 1}));
+}
+
+TEST(SlotButtonTest, ACurvedTextCanBeAButton) {
+    SlotStage stage("{}");
+    stage.Player().Play(0.1);
+    const auto built = stage
+                           .ReadTemplate(R"({"name": "Button", "components": [{"type": "BaseButton"}], "children": [
+        {"name": "Text", "place": {"size": [300, 80]}, "components": [{"type": "Label", "_text": "SPIN"},
+                                                                      {"type": "CurvedTextCmpt"}]}]})")
+                           ->Instantiate(&stage.Api.Owner());
+    const auto presses = New<Presses>();
+    built->Get<BaseButton>()->ButtonPressedEvent.Add({presses.Get(), &Presses::Count});
+    stage.Play(0.6);
+    stage.Player().Tap("Panel/Button/Text");
+    EXPECT_EQ(presses->count, 1);
+    stage.Play(0.1);
+    const Bitmap before = stage.Picture();
+    built->Add<MultiObjectColorControl>().SetColorPicker({1, 0, 0, 1});
+    EXPECT_EQ(Compare(before, stage.Picture()).most, 0) << "only the letters are visible";
 }
 
 TEST(AnchorTest, ControlsAtTheSameAnchorAreSpaced) {

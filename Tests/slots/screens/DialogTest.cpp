@@ -80,6 +80,17 @@ TEST_F(DialogTest, IsOpeningUntilItsAnimationEnds) {
     EXPECT_FALSE(dialog);
 }
 
+TEST_F(DialogTest, ABodyThatFitsTheScreenOpensToItsScale) {
+    stage.Host->Templates.Add("test/Fitted", stage.ReadTemplate(R"({"name": "Fitted", "place": {"size": [600, 800]},
+        "components": [{"type": "Dialog"}], "children": [{"name": "Body", "components": [
+            {"type": "Image"}, {"type": "DialogContentFitter", "ContentSize": [1200, 800]}]}]})"));
+    Show("Fitted");
+    stage.Play(0.1);
+    EXPECT_LT(dialog->Body()->Place.scale.x, 0.4f);
+    stage.Play(0.6);
+    EXPECT_FLOAT_EQ(dialog->Body()->Place.scale.x, 0.5f);
+}
+
 TEST_F(DialogTest, ArrowsAndSwipesChangeTheCard) {
     Show("Paytable");
     stage.Play(0.6);
