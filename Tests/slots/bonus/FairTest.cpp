@@ -1,3 +1,4 @@
+#include "core/localization/LocalizedString.h"
 #include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
 #include "slots/FaultLog.h"
@@ -161,6 +162,20 @@ TEST(FairMachineTest, PickingAChestWinsFreeSpins) {
     fair.Play(0.3); // otherwise, the tap would count for the free spins
     fair.Tap(FairMachine::cSpin);
     EXPECT_EQ(fair.Host->Balance, 2000);
+}
+
+TEST(FairMachineTest, TextsOfTheBonusAreTranslated) {
+    const auto translate = [](const char* text, const char* translation) {
+        LocalizedString::Table().Load(Format("\"{0}\",\"{1}\"", LocalizedString::ComputeHash(text), translation));
+    };
+    FairMachine fair;
+    translate("Adding Extra Wilds!", "Mehr Joker!");
+    translate("Open a chest!", "Öffne eine Truhe!");
+    fair.SetSpinReply(cPick);
+    fair.Player().Tap(FairMachine::cSpin);
+    EXPECT_TRUE(fair.WaitForText("BoostText", "Mehr Joker!"));
+    EXPECT_TRUE(fair.WaitForText("StrategyNode/Betsicle/Messages/Text", "Öffne eine Truhe!"));
+    for (const char* text : {"Adding Extra Wilds!", "Open a chest!"}) translate(text, text);
 }
 
 // If a player leaves without picking, the pick is offered again when the player returns. In this test, the prize is a

@@ -89,7 +89,7 @@ int32_t BoostedSymbolTierFX::GetBoostedSymbolCount() const {
 Routine BoostedSymbolTierFX::Announce(std::string message) {
     for (const auto& list : {ReelsShroudContainer, ExtraBoostedSymbolMessageContainer})
         if (list) StartRoutine(list->SetActive({"true"}));
-    if (_message) _message->_text = message;
+    if (_message) _message->_text = Translated(message);
     Play(ReelsShroudAnimator, ShroudAnimationFadeIn);
     Play(ExtraBoostedSymbolMessageAnimator, BoostedSymbolTextAnimationIn);
     const Vec3 offset{DooberTargetOffsetFromCenterX, DooberTargetOffsetFromCenterY, DooberTargetOffsetFromCenterZ};

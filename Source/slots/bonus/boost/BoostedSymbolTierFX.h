@@ -10,6 +10,7 @@
 //
 // The first spin after the bet has reached a higher tier presents that tier. Later spins count the `SymbolName` symbols
 // in the reply, and show each group of effects whose threshold is reached.
+#include "core/localization/Translated.h"
 #include "engine/ui/Label.h"
 #include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/bonus/boost/BetTierHelpers.h"
@@ -44,8 +45,8 @@ private:
     Handle<AnimationControllerStrategy> ReelsShroudAnimator, ExtraBoostedSymbolMessageAnimator;
     Handle<SceneObjectListStrategy> ReelsShroudContainer, ExtraBoostedSymbolMessageContainer;
     Handle<SceneObject> ExtraBoostedSymbolTextSceneObject;
-    std::string ExtraBoostedSymbolAwardText = "Extra Wilds Coming Up!",
-                AddingBoostedSymbolAwardText = "Adding Extra Wilds!";
+    std::string ExtraBoostedSymbolAwardText = Translatable("Extra Wilds Coming Up!"),
+                AddingBoostedSymbolAwardText = Translatable("Adding Extra Wilds!");
     float DelayForTierDoober = 0.75f;
     std::string BoostedSymbolContainerAnimationName, ShroudAnimationFadeIn = "darkening_shroud_fadein",
                                                      ShroudAnimationFadeOut = "darkening_shroud_fadeout",

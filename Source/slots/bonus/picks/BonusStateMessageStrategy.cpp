@@ -1,5 +1,7 @@
 #include "slots/bonus/picks/BonusStateMessageStrategy.h"
 
+#include "core/localization/LocalizedString.h"
+
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(BonusStateMessageStrategy, AViewStrategy, (BetsicleAdapter, MessageText, MarketingMessagesText, ShowLength),
@@ -9,7 +11,7 @@ void BonusStateMessageStrategy::ShowMessage() {
     if (!BetsicleAdapter || MessageText.empty()) return;
     BetsicleAdapter->HalfHide();
     QzLogger::LogNormal("Slots", "BonusStateMessageStrategy showMessage ------> {0}", MessageText);
-    BetsicleAdapter->SetMainMessage(MessageText, 0, true);
+    BetsicleAdapter->SetMainMessage(Translated(MessageText), 0, true);
 }
 
 void BonusStateMessageStrategy::ShowMarketingMessages() {

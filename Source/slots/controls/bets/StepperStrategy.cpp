@@ -1,5 +1,6 @@
 #include "slots/controls/bets/StepperStrategy.h"
 
+#include "core/localization/LocalizedString.h"
 #include "engine/ui/Label.h"
 #include "slots/events/AnalyticsEventData.h"
 #include "slots/scene/NumberTexts.h"
@@ -37,7 +38,7 @@ void StepperStrategy::Init() {
     DownButton->OnPressed = [self] {
         if (self) self->DownButtonPressed();
     };
-    SetText(TitleObject, TitleValue);
+    SetText(TitleObject, Translated(TitleValue));
     if (!ValidValues.empty()) SetCurrentValueIndex(MinimumValueIndex);
 }
 
