@@ -52,6 +52,19 @@ TEST(EventSystemTest, RegistrationsDuringAnEventApplyToTheNextEvent) {
     EXPECT_EQ(a->received, "123");
 }
 
+TEST(EventSystemTest, AnEventThatCausesItselfFails) {
+    const auto events = New<EventSystem>();
+    const auto a = New<Listener>(events);
+    a->group.RegisterEvent("E", HandlerOf(a.Get(), &Listener::OnEvent));
+    const std::function<void()> repeat = [&] {
+        a->onNextEvent = repeat;
+        events->DispatchEvent("E");
+    };
+    EXPECT_THROW(repeat(), InvalidOperationException);
+    a->onNextEvent = nullptr;
+    events->DispatchEvent("E"); // other events still work
+}
+
 // If a script copies an object that has a strategy, the copy belongs to no machine and has no event system.
 TEST(EventSystemTest, AGroupWithoutAnEventSystemIsDestroyedSafely) {
     const auto alone = New<Listener>(nullptr);

@@ -107,6 +107,7 @@ TEST_F(ModelTest, ValuesNotifyListenersOfChanges) {
 
     values.Set("Tiers", Dictionary<std::string, int32_t>{{"a", 1}});
     values.ModifyEntry<std::string, int32_t>("Tiers", "b", 2);
+    values.ModifyEntry<std::string, int32_t>("Bet", "b", 2); // has no effect on a value of another type
     EXPECT_EQ((values.Get<Dictionary<std::string, int32_t>>("Tiers").At("b")), 2);
 
     stage.Api.DispatchEvent("WritableModelAddKey", WritableModelEventData{"Lives", 3});

@@ -26,9 +26,18 @@ static bool IsGone(const EventHandler& handler) {
     return !handler.IsAlive() || (component && component->IsDestroyed());
 }
 
+// The number of nested events is limited, because art and scripts may send an event from its own handler.
 void EventSystem::DispatchEvent(EventName event, const Value& data) {
+    static constexpr int32_t cMaxNestedEvents = 100;
+    static thread_local int32_t tNestedEvents = 0; // not a member, because a handler may destroy this object
     const auto* handlers = _handlers.Find(event.text);
     if (!handlers) return;
+    if (tNestedEvents == cMaxNestedEvents)
+        throw InvalidOperationException(Format("The event {0} causes itself.", event.text));
+    const struct NestedEvent {
+        NestedEvent() { ++tNestedEvents; }
+        ~NestedEvent() { --tNestedEvents; }
+    } nestedEvent;
     for (const EventHandler& handler : std::vector(*handlers)) // a copy, because handlers may change the list
         if (!IsGone(handler)) handler(data);
 }

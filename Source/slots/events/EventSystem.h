@@ -11,7 +11,8 @@
 // function are equal, and each event keeps only one of them. A handler that is registered while an event is being
 // dispatched isn't called until the next event. A handler that is unregistered during a dispatch is still called,
 // unless its target has been destroyed. If a handler throws, the remaining ones aren't called, and DispatchEvent()
-// passes the exception on. Strategies have shortcuts for these functions (strategies/AViewStrategy.h).
+// passes the exception on. It also throws if an event causes itself. Strategies have shortcuts for these functions
+// (strategies/AViewStrategy.h).
 #include "runtime/collections/Dictionary.h"
 #include "runtime/types/Delegate.h"
 #include "slots/events/GameEvents.h"

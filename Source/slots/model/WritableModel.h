@@ -37,15 +37,14 @@ public:
         const Value* value = Find(key);
         if (value && !value->IsEmpty()) Set(key, T(value->As<T>() + by));
     }
-    // Sets an entry of the dictionary that is stored under `key`. Does nothing if `key` has no value. Handlers aren't
-    // called, because the value is still the same dictionary.
+    // Sets an entry of the dictionary that is stored under `key`. Does nothing if `key` has no value or one of another
+    // type. Handlers aren't called, because the value is still the same dictionary.
     template<class K, class V>
     void ModifyEntry(std::string_view key, std::type_identity_t<K> entry, std::type_identity_t<V> value) {
-        Entry* known = _entries.Find(key);
-        if (!known || known->value.IsEmpty()) return;
         using Map = Dictionary<K, V>;
-        known->value.As<Map>(); // throws if the value is of another type
-        (*static_cast<Map*>(Place(known->value).Address()))[entry] = std::move(value);
+        Entry* known = _entries.Find(key);
+        if (known && known->value.Is<Map>())
+            (*static_cast<Map*>(Place(known->value).Address()))[entry] = std::move(value);
     }
 
     void OnChange(std::string_view key, EventHandler handler);

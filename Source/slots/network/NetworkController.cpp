@@ -25,23 +25,26 @@ Routine NetworkController::ProcessRequest(std::string strategy, std::string requ
         co_return QzLogger::LogError("Slots", "Method Refrenced in Strategy does not exist on Strategy: [{0}::{1}]",
                                      strategy, request);
 
-    bool hasSucceeded = false;
-    if (const auto data = named->make(_game, words)) {
-        // Shared, because the host may reply after this routine has ended.
-        const auto reply = std::make_shared<std::optional<std::string>>();
-        const DateTime requestTime = SystemClock::Now();
-        co_await SlotGame::CatchAndReport(_game.Host->PerformRequest( // if the host throws, `reply` stays empty
-            *data, [reply](const std::string& text) { *reply = text; }, [](const std::string&) {}));
-        hasSucceeded = *reply && ProcessReply(**reply, data->BasePath, requestTime);
-        if (!*reply) QzLogger::LogError("Slots", "Transaction {0} Failed", data->BasePath);
-    }
-    (hasFailed ? *hasFailed : _game.HasRequestFailed) = !hasSucceeded;
-    if (hasSucceeded) {
-        if (named->onSuccess) named->onSuccess(_game);
-        co_return;
-    }
+    const auto hasSucceeded = std::make_shared<bool>(false);
+    // The machine awaits the reply, because the stage may end before it arrives.
+    if (auto data = named->make(_game, words))
+        co_await _game.WhenEnded(_game.StartRoutine(Send(*named, std::move(*data), hasSucceeded)));
+    (hasFailed ? *hasFailed : _game.HasRequestFailed) = !*hasSucceeded;
+    if (*hasSucceeded) co_return;
     QzLogger::LogError("Slots", "Last Event Failed, strategyName {0} , requestName {1}", strategy, request);
     if (!hasFailed) _game.Events->DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED);
+}
+
+Routine NetworkController::Send(const NamedRequest& named, RequestData data, std::shared_ptr<bool> hasSucceeded) const {
+    const auto self = RefTo(this);
+    // Shared, because the host may reply after this routine has ended.
+    const auto reply = std::make_shared<std::optional<std::string>>();
+    const DateTime requestTime = SystemClock::Now();
+    co_await SlotGame::CatchAndReport(_game.Host->PerformRequest( // if the host throws, `reply` stays empty
+        data, [reply](const std::string& text) { *reply = text; }, [](const std::string&) {}));
+    *hasSucceeded = *reply && ProcessReply(**reply, data.BasePath, requestTime);
+    if (!*reply) QzLogger::LogError("Slots", "Transaction {0} Failed", data.BasePath);
+    if (*hasSucceeded && named.onSuccess) named.onSuccess(_game);
 }
 
 // Returns false if the reply can't be read. An empty reply counts as a success.

@@ -11,6 +11,8 @@
 
 namespace ZodaDerira2 {
 
+struct NamedRequest;
+
 class NetworkController : public Object {
 public:
     explicit NetworkController(SlotGame& game) : _game(game) {}
@@ -19,6 +21,7 @@ public:
     Routine ProcessRequest(std::string strategy, std::string request, Words words = {}, bool* hasFailed = nullptr);
 
 private:
+    Routine Send(const NamedRequest& named, RequestData data, std::shared_ptr<bool> hasSucceeded) const;
     bool ProcessReply(const std::string& text, const std::string& path, DateTime requestTime) const;
 
     SlotGame& _game;

@@ -9,6 +9,8 @@ void JsonPlain::Describe(DescriptionOf<JsonPlain>& type) {
     type.Property("Value", [](const JsonPlain& self) { return PlainOf(self.content); });
 }
 
+std::string JsonPlain::ToString() const { return PlainOf(content).ToString(); }
+
 // Returns a member of an object by its name, or an element of a list by its index.
 static Ref<JsonPlace> At(const Ref<JsonPlace>& place, const Value& key) {
     return key.Is<double>() ? place->At(size_t{ConvertTo<uint32_t>(key)}) : place->At(key.As<std::string>());

@@ -16,6 +16,7 @@ struct JsonPlaceFace {
 
 struct JsonPlain { // a number, string, bool or null
     static void Describe(DescriptionOf<JsonPlain>& type);
+    std::string ToString() const; // the plain value's text
     JsonValue content;
 };
 

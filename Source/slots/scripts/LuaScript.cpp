@@ -285,13 +285,15 @@ void LuaScript::Describe(DescriptionOf<LuaScript>& type) {
 
 static std::vector<std::string> TextsOf(const VariadicArguments& values) {
     std::vector<std::string> texts;
-    for (const Value& value : values.values) texts.push_back(value.IsEmpty() ? "nil" : value.ToString());
+    for (const Value& value : values.values) texts.push_back(TextForScripts(value));
     return texts;
 }
 
 static void Write(LoggingLevel level, const std::string& format, const VariadicArguments& values) {
     const auto texts = TextsOf(values);
-    const std::vector<TextArgument> arguments(texts.begin(), texts.end());
+    std::vector<TextArgument> arguments(texts.begin(), texts.end());
+    for (size_t i = 0; i < texts.size(); ++i)
+        if (values.values[i].Is<double>()) arguments[i] = values.values[i]; // for formats such as {0:N2}
     QzLogger::Log("LUA", level, FormatOrRawWith(InvariantCulture(), format, arguments));
 }
 

@@ -26,7 +26,7 @@ constexpr AnimatedProperty cLocalTurn{[](const SceneObject& o) { return o.Place.
 constexpr AnimatedProperty cWorldTurn{[](const SceneObject& o) { return o.ToWorld().Angles(); }, &SetWorldTurn};
 constexpr AnimatedProperty cLocalScale{&LocalScale, &SetLocalScale};
 
-// Tweens. The script either continues immediately or waits for the end.
+// Tweens. The script either continues immediately or waits for the end. If the script ends first, the tween goes on.
 
 Routine RunTween(Handle<SceneObject> object, AnimatedProperty property, Vec3 to, float seconds, SlotEaseType ease) {
     const Vec3 from = property.get(*object);
@@ -38,24 +38,23 @@ Routine RunTween(Handle<SceneObject> object, AnimatedProperty property, Vec3 to,
     if (object) property.set(*object, ease == SlotEaseType::Punch ? from : to);
 }
 
-Ref<LuaWait> StartOrWait(const Self& self, Routine routine, bool waits) {
+Ref<LuaWait> StartTween(const Self& self, Routine routine, bool waits) {
     SlotGame& game = SlotGame::Of(*self); // throws for an asset that isn't in the machine yet
-    if (waits) return New<LuaWait>(std::move(routine));
-    game.StartRoutine(std::move(routine));
-    return {};
+    const RoutineId tween = game.StartRoutine(std::move(routine));
+    return waits ? New<LuaWait>(game.WhenEnded(tween)) : nullptr;
 }
 
 template<const AnimatedProperty& cProperty>
 Ref<LuaWait> MoveTo(const Self& self, const Vec3& to, float seconds, bool waits, bool isRelative, SlotEaseType ease) {
     const Vec3 target = isRelative ? cProperty.get(*self) + to : to;
-    return StartOrWait(self, RunTween(self.Get(), cProperty, target, seconds, ease), waits);
+    return StartTween(self, RunTween(self.Get(), cProperty, target, seconds, ease), waits);
 }
 template<const AnimatedProperty& cProperty>
 Ref<LuaWait> TurnTo(const Self& self, const Vec3& to, float seconds, bool waits) {
-    return StartOrWait(self, RunTween(self.Get(), cProperty, to, seconds, SlotEaseType::QuadOut), waits);
+    return StartTween(self, RunTween(self.Get(), cProperty, to, seconds, SlotEaseType::QuadOut), waits);
 }
 Ref<LuaWait> ScaleTo(const Self& self, float seconds, const Vec3& to, SlotEaseType ease, bool waits) {
-    return StartOrWait(self, RunTween(self.Get(), cLocalScale, to, seconds, ease), waits);
+    return StartTween(self, RunTween(self.Get(), cLocalScale, to, seconds, ease), waits);
 }
 
 // Motions. Each function returns a routine that hasn't started yet. LoopActions.cpp repeats these routines.

@@ -110,7 +110,8 @@ Ref<LuaWait> LuaActions::DestroyEngineObject(const Ref<Object>& object, float de
         co_await NextFrame();
     };
     if (part) RequireOwnedByMachine(*part);
-    return New<LuaWait>(destroy(part.Get(), delay, callback));
+    // The object is destroyed even if the script ends before that.
+    return New<LuaWait>(_game.WhenEnded(_game.StartRoutine(destroy(part.Get(), delay, callback))));
 }
 
 // Assets.

@@ -149,25 +149,34 @@ Ref<ScriptPicture> ScriptPicture::WithCurrentPixels() const {
 
 std::vector<Rect> ScriptPicture::PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding,
                                               int32_t max) {
-    int32_t width = 0, height = 1;
-    for (const auto& texture : textures) {
-        width += texture->Pixels().width + padding;
-        height = std::max(height, texture->Pixels().height);
-    }
-    if (textures.empty() || width - padding > std::min(max, cMaxSide))
-        throw ArgumentException("The textures don't fit into one.");
-    Resize(width - padding, height);
-    std::vector<Rect> places;
-    int32_t left = 0;
-    const Vec2 all{1 / static_cast<float>(Pixels().width), 1 / static_cast<float>(height)};
+    const int32_t most = std::min(max, cMaxSide);
+    padding = std::clamp(padding, 0, cMaxSide);
+    std::vector<Area> areas;
+    int32_t width = 0, height = 0, left = 0, bottom = 0;
     for (const auto& texture : textures) {
         const Bitmap& from = texture->Pixels();
-        for (int32_t y = 0; y < from.height; ++y)
-            for (int32_t x = 0; x < from.width; ++x) At(left + x, y) = texture->At(x, y);
-        places.push_back({Vec2{static_cast<float>(left), 0} * all,
-                          Vec2{static_cast<float>(from.width), static_cast<float>(from.height)} * all});
+        if (left + from.width > most) { // begins a new row
+            left = 0;
+            bottom = height + padding;
+        }
+        areas.push_back({left, bottom, from.width, from.height});
+        width = std::max(width, left + from.width);
+        height = std::max(height, bottom + from.height);
         left += from.width + padding;
     }
+    if (areas.empty() || width > most || height > most) throw ArgumentException("The textures don't fit into one.");
+    Bitmap packed(width, height);
+    std::vector<Rect> places;
+    const Vec2 all{1 / static_cast<float>(width), 1 / static_cast<float>(height)};
+    for (size_t i = 0; i < areas.size(); ++i) {
+        const Area& area = areas[i];
+        for (int32_t y = 0; y < area.height; ++y)
+            for (int32_t x = 0; x < area.width; ++x)
+                packed.At(area.x + x, height - 1 - area.y - y) = textures[i]->At(x, y);
+        places.push_back({Vec2{static_cast<float>(area.x), static_cast<float>(area.y)} * all,
+                          Vec2{static_cast<float>(area.width), static_cast<float>(area.height)} * all});
+    }
+    StorePixels(std::move(packed));
     Apply();
     return places;
 }

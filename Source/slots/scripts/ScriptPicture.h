@@ -32,7 +32,7 @@ public:
     void SetPixels(int32_t x, int32_t y, int32_t width, int32_t height, const std::vector<Color>& colors);
     void Resize(int32_t width, int32_t height); // clears all pixels
     void Apply();                               // makes changed pixels visible, including in this texture's sprites
-    // Replaces this picture's content with the given textures, side by side. Returns the area of each texture as
+    // Replaces this picture's content with the given textures, in rows. Returns the area of each texture as
     // fractions of the picture's size.
     std::vector<Rect> PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding, int32_t max);
     Ref<ScriptPicture> CreateSprite(const Rect& area, const Vec2& pivot); // `pivot` is in fractions of the area

@@ -1,6 +1,7 @@
 #include "slots/scripts/Userdata.h"
 
 #include "core/helpers/ValueConversion.h"
+#include "runtime/text/Strings.h"
 #include "slots/config/JsonReader.h"
 #include "slots/model/JsonPlace.h"
 #include "slots/scripts/Exchange.h"
@@ -125,14 +126,15 @@ struct Elements {
             return found ? access->value->read(found) : Value();
         }
         struct Search {
+            const Storage& element;
             int64_t left;
-            const void* found;
-        } search{wanted.As<int64_t>(), nullptr};
+            Value found;
+        } search{*access->element, wanted.As<int64_t>(), {}};
         access->walk(all, &search, [](void* context, const void* element, const void*) {
             auto& s = *static_cast<Search*>(context);
-            if (s.left-- == 0) s.found = element;
+            if (s.left-- == 0) s.found = s.element.read(element); // the address of a bool is only valid here
         });
-        return search.found ? access->element->read(search.found) : Value();
+        return search.found;
     }
 };
 
@@ -317,13 +319,7 @@ int Equals(lua_State* lua) {
 
 int ToText(lua_State* lua) {
     return Guarded(lua, [&] {
-        const Value self = HeldAt(lua, 1).Get();
-        if (const auto object = self.GetType().IsHeldByRef() ? self.As<Ref<Object>>().As<SceneObject>() : nullptr)
-            Push(lua, object->Name);
-        else if (const Type* type = TypeInHandle(self))
-            Push(lua, type->Name());
-        else
-            Push(lua, self.GetType().IsHeldByRef() ? std::string(self.GetType().Name()) : self.ToString());
+        Push(lua, TextForScripts(HeldAt(lua, 1).Get()));
         return 1;
     });
 }
@@ -411,5 +407,20 @@ void PushMethod(lua_State* lua, const std::string& name) {
 }
 
 Value ReadUserdata(lua_State* lua, int at) { return HeldAt(lua, at).Get(); }
+
+std::string TextForScripts(const Value& value) {
+    if (value.IsEmpty()) return "nil";
+    if (value.Is<JsonPlace>()) return value.As<Ref<JsonPlace>>()->Get().ToJson();
+    if (const Type* type = TypeInHandle(value)) return std::string(type->Name());
+    const Type& type = value.GetType();
+    if (type.IsHeldByRef()) {
+        const auto part = value.As<Ref<Object>>().As<EngineObject>();
+        return part && !part->IsDestroyed() ? ObjectOf(*part).Name : std::string(type.Name());
+    }
+    if (type.ValueStorage()->text || type.Fields().empty()) return value.ToString();
+    std::vector<std::string> fields;
+    for (const Field& field : type.Fields()) fields.push_back(TextForScripts(field.Read(value)));
+    return "(" + Join(fields, ", ") + ")";
+}
 
 } // namespace ZodaDerira2

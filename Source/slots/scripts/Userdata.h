@@ -28,5 +28,8 @@ void PushUserdata(lua_State* lua, const Value& value);
 void PushWeakObject(lua_State* lua, const Ref<Object>& object); // scripts don't keep the object alive
 void PushMethod(lua_State* lua, const std::string& name); // replaces the object on top of the stack with its method
 Value ReadUserdata(lua_State* lua, int at);               // throws if the object has been destroyed
+// Returns the text that tostring() and the log show: an object's name, JSON, or the fields of a record, such as
+// "(1, 2, 3)".
+std::string TextForScripts(const Value& value);
 
 } // namespace ZodaDerira2

@@ -43,7 +43,7 @@ void PaytableDialogStrategy::Prepare(Dialog& dialog) {
     dialog.OnClosing = [self = Handle<PaytableDialogStrategy>(this)] {
         if (self) self->Handle_Closing();
     };
-    if (UseDialogMask)
+    if (UseDialogMask && dialog.Body())
         dialog.StartRoutine([](SlotGame& game, Handle<SceneObject> body) -> Routine {
             Ref<SceneObject> mask;
             co_await BuildSceneObject(game, "_common/zodaderira2", "Prefabs/DialogMask", mask,
@@ -83,7 +83,7 @@ Routine PaytableDialogStrategy::WaitUntilClosed() {
 }
 
 void PaytableDialogStrategy::CallDialogAction(bool isOpen) const {
-    if (OnPaytableDialogAction) OnPaytableDialogAction(Owner().Name, isOpen);
+    if (OnPaytableDialogAction) OnPaytableDialogAction->Call({Owner().Name, isOpen});
 }
 
 void PaytableButtonStrategy::Init() {

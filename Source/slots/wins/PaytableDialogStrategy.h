@@ -6,10 +6,13 @@
 //     "Bet": {"Strategies": {"PaytableDialog": "Paytable"}}              the help button opens the paytable
 //     "wait Paytable ShowPaytable"                                       a sequence opens the paytable
 //
+//     Paytable.OnPaytableDialogAction = function(name, isOpen) … end     -- in scripts
+//
 // The player can't spin while the dialog is open. The template's own cards come first, followed by the cards that the
 // sub-strategies add. A PaytableButtonStrategy can open the paytable, too.
 #include "slots/controls/elements/UIElementHideableStrategy.h"
 #include "slots/screens/SliderDialog.h"
+#include "slots/scripts/LuaValue.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -19,8 +22,6 @@ public:
     virtual Routine AddCards(Handle<SliderDialog> dialog) = 0; // the player may close the dialog in the meantime
 };
 
-using PaytableDialogStrategyAction = Delegate<void(const std::string& strategyName, bool opened)>;
-
 class PaytableDialogStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<PaytableDialogStrategy>& type);
@@ -28,9 +29,6 @@ public:
     Routine ShowPaytable(); // does nothing while the dialog is open
     Routine ClosePaytable();
     Routine WaitUntilClosed(); // pauses automatic spins while the dialog hides the reels and the stop button
-
-    // Called when the dialog opens, and once or twice when it closes.
-    PaytableDialogStrategyAction OnPaytableDialogAction;
 
 private:
     void Prepare(Dialog& dialog);
@@ -44,6 +42,7 @@ private:
     bool EnableSlide = true, UseDialogMask = true;
     std::string OpenDialogSoundName, CancelDialogSoundName, SlideToPreviousPageSoundName, SlideToNextPageSoundName;
 
+    Ref<LuaValue> OnPaytableDialogAction;           // called when the dialog opens, and once or twice when it closes
     Handle<ZodaDerira2::SliderDialog> SliderDialog; // the open dialog, for scripts
     Handle<Dialog> _dialog;
     bool _isOpen = false; // also true while the dialog is loading

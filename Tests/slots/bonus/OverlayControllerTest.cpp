@@ -1,5 +1,6 @@
 #include "slots/reels/IndependentReels.h"
 #include "slots/reels/ReelMachine.h"
+#include "slots/scripts/LuaGameScriptsManager.h"
 #include "slots/wins/SlotSymbolHighlight.h"
 
 // Tests symbols that cover the reels or are held on them.
@@ -8,7 +9,8 @@ namespace {
 
 // A configuration with an overlay symbol for each row of the second reel. The overlay symbols use the cells of the
 // third reel as their scene objects.
-constexpr const char* cOver = R"({"MetaData": {"Paylines": {"Paylines": ["1,1,1"]}}, "Strategies": {
+constexpr const char* cOver =
+    R"({"LuaConfig": {"Scripts": ["main"]}, "MetaData": {"Paylines": {"Paylines": ["1,1,1"]}}, "Strategies": {
     "Over": {"Type": "OverlayControllerStrategy", "Strategies": {"ReelSet": "Reels", "OverlaySymbolStrategies": ["Over2", "Over0", "Over1"]}},
     "Over0": {"Type": "SlotSymbolStrategy", "MetaData": {"ReelIndex": 1, "RowIndex": 0},
               "Tags": {"SlotSymbolObject": "Cell20"}, "Strategies": {"ConfigurationData": "Symbols"}},
@@ -23,7 +25,9 @@ constexpr const char* cOver = R"({"MetaData": {"Paylines": {"Paylines": ["1,1,1"
 
 TEST(OverlayControllerTest, ShowsAndHighlightsSymbolsOverTheReels) {
     ReelMachine machine(cOver);
+    machine.Host->Files.Add("test/main.lua", "function IsShown(row) return Over.SymbolEnabled[1][row] end");
     machine.Play(0.3);
+    machine.Api.DispatchEvent(CoreEvents::INIT_COMPLETE);
     machine.Call("Over Init");
     auto& over = machine.Get<Strategies::OverlayControllerStrategy>("Over");
     const auto shown = [&] {
@@ -40,6 +44,8 @@ TEST(OverlayControllerTest, ShowsAndHighlightsSymbolsOverTheReels) {
     EXPECT_EQ(shown(), "CCC");
     over.ActivateSymbols(1, "", std::vector{1}, false);
     EXPECT_EQ(shown(), "C-C");
+    const auto script = machine.Game().Service<LuaGameScriptsManager>().GetScript("gamescript");
+    for (const int32_t row : {0, 1, 2}) EXPECT_EQ(script->Call("IsShown", {row}).As<bool>(), row != 1);
 
     // Only the overlay symbols are highlighted. The covered symbols don't move.
     machine.TakeEvents();

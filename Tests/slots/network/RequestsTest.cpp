@@ -90,6 +90,25 @@ TEST(ShippedRequestsTest, NoWinCountsTwice) {
     EXPECT_EQ(result.WinLevel, 3);
 }
 
+// The line after a "call" doesn't wait for the reply, so it may change the stage before the reply arrives.
+TEST(CalledRequestsTest, RepliesAreReadAfterAChangeOfStage) {
+    SlotStage stage(R"({"Models": {"ModelStrategies": ["SpinModelStrategy"]}, "Stages": {
+        "Entry": {"Strategies": {"Network": {"Type": "NetworkAdapter"}}, "States": {"InitState": {"EnterSequence": [
+            "call Network Spin", "wait Network SendStageTransition Bonus"]}}},
+        "Bonus": {"MetaData": {"EntryState": "Pick"}, "States": {"Pick": {}}}}})",
+                    [](SlotStage& s) {
+                        s.Host->Replies["spin"] = R"({"TotalPayout": 7})";
+                        s.Host->Delay = 0.5;
+                    });
+    int64_t won = 0;
+    stage.Api.RegisterEvent(CoreEvents::SPIN_RESULT_RECEIVED,
+                            [&](const Value& data) { won = data.As<SpinResultEventData>().WinAmount; });
+    stage.Play(0.4);
+    EXPECT_EQ(stage.Game().CurrentState, "Pick");
+    stage.Play(0.4);
+    EXPECT_EQ(won, 7);
+}
+
 TEST_F(RequestsTest, WagersChangeWithinTheAvailableBets) {
     const WagerController& wagers = game.Service<WagerController>();
     std::string bets;

@@ -44,6 +44,7 @@ function DeserializeResponse(endpoint, reply)
   assert(reply["Deep"]["Old"][1].Value == 5 and reply["Deep"]["Old"]:Value(1) == 5 and reply.Deep.Old.Count == 2)
   assert(reply["Deep"]["Gone"].Value == nil and reply["Deep"]["New"] == nil)
   assert(reply:GetValueAtPath("$.Deep['Old'][1]") == 5 and reply:SelectToken("Deep.New") == nil)
+  assert(tostring(reply.Deep.Old) .. tostring(reply.Deep.Value) == "[true,5]3")
   reply["Deep"]["Count"] = reply["Deep"]["Value"]
   assert(reply["Deep"]["Count"].Value == 3 and reply["Value"] == nil)
   assert(#reply["Deep"] == 4 and #reply["Deep"]["Old"] == 2)

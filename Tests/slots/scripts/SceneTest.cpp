@@ -1,6 +1,7 @@
 #include "engine/ui/Label.h"
 #include "runtime/tasks/UnseenFailures.h"
 #include "slots/bonus/JackpotMachine.h"
+#include "slots/model/SpinModels.h"
 #include "slots/scripts/ScriptStage.h"
 #include "slots/scripts/ServiceFaces.h"
 
@@ -107,6 +108,9 @@ TEST_F(ScriptSceneTest, ScriptsUseComponentsAndUtilities) {
          "local seen = i.Sprite:GetPixel(0, 0).g .. i.Sprite:GetPixel(1, 0).g .. i.Sprite.Width "
          "t:SetPixel(1, 2, Color(1, 1, 0, 1)) t:Apply() return seen .. i.Sprite:GetPixel(0, 0).g",
          "0.01.021.0"},
+        {"local all = {} for n = 1, 4 do all[n] = Texture2D.WhiteTexture end " // two rows of two
+         "local r = Texture2D.BlackTexture:PackTextures(all, 0, 8) return r.Count .. r[1].x .. r[2].y",
+         "40.50.5"},
         {"local i = coin:GetComponent('Image') local t = i.Sprite.Texture "
          "local s = Sprite.Create(t, Rect(3, 0, 1, 4), Vector2.one) s.name = 'Edge' i.Sprite = s "
          "return i.Sprite.Rect.x .. i.Sprite.Pivot.y .. i.Sprite.name",
@@ -129,6 +133,9 @@ TEST_F(ScriptSceneTest, ScriptsUseComponentsAndUtilities) {
          "b:ApplyButtonPressedEventCallback(function(x) pressed = (pressed or '') .. x.SceneObject.Name end) "
          "b:ChangeState(2) return pressed",
          "Coin"},
+        {"local i, b = coin:GetComponent('Image'), coin:GetComponent('BaseButton') i.FlipX = true "
+         "coin:SetActive(false) b:ChangeState(0) b:ChangeState(1) coin:SetActive(true) return i.FlipX",
+         "True"},
         {"coin:AddComponent('DragSlider') local s = coin:GetComponent('DragSlider') local f = function() end "
          "s:AddMovingEvent(f) s:RemoveMovingEvent(f) return pcall(s.AddEndDragEvent, f)",
          "False"},
@@ -144,6 +151,7 @@ TEST_F(ScriptSceneTest, ScriptsUseComponentsAndUtilities) {
         {"return also + ended", "2"},
         {"return pcall(RegisterForEvent, 'Late', nil)", "False"}, // null handlers are rejected during registration
         {"local r = Rect(1, 2, 3, 4) r.width = 7 return r.x .. r.width", "1.07.0"},
+        {"return tostring(Vector3(1, 2.5, 0)) .. tostring(coin:GetComponent('Label'))", "(1, 2.5, 0)Coin"},
         {"local p = GetPlayerPrefsManager() p:SetLong('Best', 5e9) return p:GetLong('Best') + p:GetInt('None', 1)",
          "5000000001"},
         {"return NumberFormatter.FormatNumber(1999, NumberFormatter.FORMATTING.SHORT, 4)", "1.9K"},
@@ -318,6 +326,22 @@ end)",
     stage.Game().Service<LuaGameScriptsManager>().ClearScript("gamescript");
     stage.Play(0.2);
     EXPECT_EQ(depth, moved);
+}
+
+TEST_F(ScriptSceneTest, TweensRequestsAndDestructionsOutliveTheirScript) {
+    ScriptStage stage(R"(
+function Move() GetObjectWithTag("Coin"):LocalPositionTo(Vector3(50, 0, 0), 0.2, true) end
+function Drop() Actions.DestroyObject(SceneObject("Extra"), 0.2) end
+function Ask() SendGenericNetworkRequest("known") end)",
+                      "", R"(, "Models": {"ModelStrategies": ["SpinModelStrategy"]})", &Prepare);
+    stage.Host->Replies["known"] = R"({"TotalPayout": 5})";
+    stage.Host->Delay = 0.2;
+    for (const char* function : {"Move", "Drop", "Ask"}) stage.Script()->Start(stage.Script()->Function(function));
+    stage.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // "false" keeps the current art
+    stage.Play(0.5);
+    EXPECT_FLOAT_EQ(stage.Game().Tags.Get("Coin")->Place.position.x, 50);
+    EXPECT_FALSE(stage.Game().View->Find("Extra"));
+    EXPECT_TRUE(stage.Game().Models.Get<ModelStrategies::SpinModelStrategy>());
 }
 
 TEST_F(ScriptSceneTest, ScriptsControlArtKeptFromThePreviousStage) {

@@ -143,7 +143,7 @@ TEST(ScriptsTest, HostileScriptsAreStopped) {
          "not enough memory"},
         {"('x'):rep(1e6):gsub('x', ('y'):rep(1e3))", "not enough memory"},
         {"for i = 1, 1e9 do GetPlayerPrefsManager():SetString('Text' .. i, ('x'):rep(1e5)) end", "stored too much"},
-        {"RegisterForEvent('Loop', function() DispatchEvent('Loop') end) DispatchEvent('Loop')", "overflow"},
+        {"RegisterForEvent('Loop', function() DispatchEvent('Loop') end) DispatchEvent('Loop')", "causes itself"},
     };
     std::string source = "function Answer() return 5 end\n";
     for (size_t i = 0; i < std::size(cScripts); ++i)

@@ -4,6 +4,7 @@
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Image.h"
 #include "slots/reels/ReelMachine.h"
+#include "slots/scripts/ScriptStage.h"
 #include "slots/wins/PaytablePaylineDisplay.h"
 
 namespace ZodaDerira2::Testing {
@@ -77,6 +78,19 @@ TEST(PaytableTest, CustomCardsShowThePaylines) {
         for (const auto& square : card->Find("Line/Rows")->Find(row)->Children())
             lit += square->Get<Image>()->_color.r > 0 ? 'x' : '.';
     EXPECT_EQ(lit, "x...x...x");
+}
+
+TEST(PaytableTest, ScriptsAreToldWhenThePaytableOpensAndCloses) {
+    ScriptStage stage(R"(function Listen()
+        Paytable.OnPaytableDialogAction = function(name, isOpen) LogWarning(name .. " " .. tostring(isOpen)) end end)",
+                      R"(, "Strategies": {"Paytable": {"Type": "PaytableDialogStrategy",
+        "MetaData": {"BundleName": "test", "PathName": "Dialog"}}})");
+    stage.Host->Templates.Add("test/Dialog",
+                              stage.ReadTemplate(R"({"name": "Dialog", "components": [{"type": "Dialog"}]})"));
+    stage.Run("Listen");
+    stage.Call("Paytable ShowPaytable");
+    stage.Api.Owner().GetBelow<Dialog>()->Close();
+    EXPECT_EQ(stage.Take(), "Paytable true\nPaytable false\n");
 }
 
 TEST(PaytableTest, AMissingPaytableLeavesTheControlsUnlocked) {

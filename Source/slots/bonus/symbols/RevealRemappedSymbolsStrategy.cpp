@@ -2,9 +2,16 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(RevealRemappedSymbolsStrategy, AViewStrategy,
-            (ReelSet, OverlayController, SymbolSpinOutcomeProvider, ShowOnReelsDelayTime, ShowOnOverlayDelayTime),
-            (ShowOnReels, ShowOnReelWithReelIndex, ShowOnOverlay, TransferOverlaySymbolToReels, ClearOverlay))
+void RevealRemappedSymbolsStrategy::Describe(DescriptionOf<RevealRemappedSymbolsStrategy>& type) {
+    using Self = RevealRemappedSymbolsStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ReelSet, OverlayController, SymbolSpinOutcomeProvider, ShowOnReelsDelayTime,
+            ShowOnOverlayDelayTime)
+    QZ_EACH(QZ_STRATEGY_METHOD, ShowOnReels, ShowOnReelWithReelIndex, ShowOnOverlay, TransferOverlaySymbolToReels,
+            ClearOverlay)
+    DescribeMethod<&Self::ShowOnReel>(type, "ShowOnReelWithReelIndex"); // scripts pass a number
+}
 
 std::string RevealRemappedSymbolsStrategy::OutcomeName(const std::string& landed, int32_t reel, int32_t row) const {
     return SymbolSpinOutcomeProvider ? SymbolSpinOutcomeProvider->GetSymbolSpinOutcome(landed, reel, row) : landed;
@@ -43,8 +50,7 @@ Routine RevealRemappedSymbolsStrategy::ShowOnReels() {
     if (hasChanged) co_await TimeSpan::FromSeconds(ShowOnReelsDelayTime);
 }
 
-Routine RevealRemappedSymbolsStrategy::ShowOnReelWithReelIndex(Words words) {
-    const int32_t index = Word(words, 0, 0);
+Routine RevealRemappedSymbolsStrategy::ShowOnReel(int32_t index) {
     if (index < 0 || index >= std::ssize(ReelSet->SlotReelStrategies)) co_return;
     if (DisplayRemapsIfFound(*ReelSet->SlotReelStrategies[static_cast<size_t>(index)]))
         co_await TimeSpan::FromSeconds(ShowOnReelsDelayTime);

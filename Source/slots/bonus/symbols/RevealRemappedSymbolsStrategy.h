@@ -6,6 +6,7 @@
 //                "Strategies": {"ReelSet": "Reels", "OverlayController": "Over", "SymbolSpinOutcomeProvider": "Multipliers"}}
 //     "wait Reveal ShowOnReels"                              or on one reel: "wait Reveal ShowOnReelWithReelIndex 2"
 //     "wait Reveal ShowOnOverlay", "call Reveal TransferOverlaySymbolToReels", "call Reveal ClearOverlay"
+//     YieldIEnum(Reveal:ShowOnReelWithReelIndex(2))          -- in scripts
 #include "slots/bonus/OverlayControllerStrategy.h"
 #include "slots/symbols/SymbolSpinStrategy.h"
 
@@ -17,7 +18,8 @@ public:
 
 private:
     Routine ShowOnReels();
-    Routine ShowOnReelWithReelIndex(Words words);
+    Routine ShowOnReelWithReelIndex(Words words) { return ShowOnReel(Word(words, 0, 0)); }
+    Routine ShowOnReel(int32_t index);
     Routine ShowOnOverlay();
     void TransferOverlaySymbolToReels();
     void ClearOverlay();
