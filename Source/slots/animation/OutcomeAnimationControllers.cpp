@@ -74,7 +74,7 @@ void OutcomeAnimationControllerStrategy::HandleCuePointStrategies(const std::str
 Routine MultiOutcomeAnimationControllerStrategy::PlayAnimationsAtOutcomeReels(Words words) {
     const NumberRows rows = RevealOutcomesModelStrategy::FirstOutcomeOf(Game()).PerReelRowIndicesForOverlay;
     _playedState = Word(words, 0);
-    for (const Playing& earlier : std::exchange(_playing, {})) EndAnimation(earlier);
+    EndAllAnimations();
     for (size_t reel = 0; reel < std::min(rows.size(), AnimationObjectList.size()); ++reel) {
         SceneObject* object = AnimationObjectList[reel].Get();
         if (!object || rows[reel].empty()) continue;
@@ -113,6 +113,9 @@ void MultiOutcomeAnimationControllerStrategy::HandleAnimatorStringEvent(Ref<Anim
         SwapSymbolStrategy->SwapSymbolAtLocation(found->reel, *row);
 }
 
+void MultiOutcomeAnimationControllerStrategy::EndAllAnimations() {
+    for (const Playing& playing : std::exchange(_playing, {})) EndAnimation(playing);
+}
 void MultiOutcomeAnimationControllerStrategy::EndAnimation(const Playing& playing) {
     if (!playing.object) return;
     if (auto* events = playing.object->Get<AnimationEvents>()) events->AnimatorStringEventListener.Remove(_onText);

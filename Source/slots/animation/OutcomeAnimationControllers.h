@@ -42,6 +42,7 @@ class MultiOutcomeAnimationControllerStrategy final : public OutcomeAnimationCon
 public:
     static void Describe(DescriptionOf<MultiOutcomeAnimationControllerStrategy>& type);
     Routine Init() override { co_return; }
+    void Destroyed() override { EndAllAnimations(); } // the next stage may use the same art
 
 private:
     struct Playing {
@@ -51,7 +52,8 @@ private:
     };
     Routine PlayAnimationsAtOutcomeReels(Words words);
     void HandleAnimatorStringEvent(Ref<Animator> animator, std::string text);
-    void EndAnimation(const Playing& playing);
+    void EndAnimation(const Playing& playing); // hides the object
+    void EndAllAnimations();
 
     std::vector<Playing> _playing;
     std::string _playedState; // the state that the objects are playing

@@ -59,7 +59,8 @@ void Describe(DescriptionOf<EaseType>& type) {
 
 float Evaluate(EaseType ease, float t) {
     const auto index = static_cast<size_t>(ease);
-    return index < std::size(cCurves) ? static_cast<float>(cCurves[index].second(t)) : t;
+    const auto value = index < std::size(cCurves) ? static_cast<float>(cCurves[index].second(t)) : t;
+    return std::isnan(value) ? 1 : value; // circular curves are undefined beyond their end
 }
 
 } // namespace ZodaDerira2

@@ -281,7 +281,11 @@ Routine ReelSpinStrategy::StopSpin(ReelOutcome outcome, ReelCallback onSound) {
     StartSubStrategies(&AReelSpinSubStrategy::StopSpin, outcome);
     while (_isTurning) co_await NextFrame();
 
-    while (_tallSymbols.IsTear(Symbols().front()->IndexOf(Symbols().front()->CurrentSymbolName))) {
+    // The reel keeps spinning while its top symbol is a lower piece of a tall one. If the names of all symbols on the
+    // strip look like such pieces, as "GEM_1" and "GEM_2" do, none of them is tall.
+    const auto isPiece = [&](int32_t symbol) { return _tallSymbols.IsTear(symbol); };
+    while (isPiece(Symbols().front()->IndexOf(Symbols().front()->CurrentSymbolName)) &&
+           !std::ranges::all_of(ReelStrip, isPiece)) {
         BringInSymbol(-1, -1, false);
         co_await DoSpinMiddle();
     }

@@ -90,7 +90,7 @@ Routine SoundManager::BeginMusic(bool isOnce, float delay, float fadeInDuration)
     if (_music.voice && isLooped) _music.voice->IsLooped = true;
     _music.isPaused = false;
     if (fadeInDuration <= 0) co_return;
-    _music.FadeTo(_music.volume, fadeInDuration);
+    _music.FadeTo(std::max(_music.volume, _music.targetVolume), fadeInDuration); // may still be fading in
     _music.volume = 0;
 }
 

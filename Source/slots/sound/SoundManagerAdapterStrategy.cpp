@@ -70,7 +70,7 @@ void SoundManagerAdapterStrategy::Handle_SOUND_EVENT(const Value& data) {
     case SwitchMusicLoop: return SwitchLoop(sound);
     case PlayMusic: return Sounds().PlayMusic(sound.AfterDelay, sound.FadeInDuration);
     case PlayMusicOnce: return Sounds().PlayMusicOnce(sound.AfterDelay, sound.FadeInDuration);
-    case ClearMusicName: return Sounds().ClearMusicName();
+    case ClearMusicName: return this->ClearMusicName();
     case StopMusic: return this->StopMusic();
     case PauseMusic: return this->PauseMusic();
     case ResumeMusic: return this->ResumeMusic();
@@ -189,6 +189,10 @@ void SoundManagerAdapterStrategy::SwitchLoop(const SoundEventData& sound) {
     }
 }
 
+void SoundManagerAdapterStrategy::ClearMusicName() {
+    _loop.clear();
+    Sounds().ClearMusicName();
+}
 void SoundManagerAdapterStrategy::StopMusic() {
     _loop.clear();
     Sounds().StopMusic();

@@ -43,7 +43,7 @@ protected:
     void PlayMusicOnce(const Words& words) { Sounds().PlayMusicOnce(Word(words, 0, 0.0f), Word(words, 1, 0.0f)); }
     void FadeMusic(const Words& words) { Sounds().FadeMusic(Word(words, 0, 0.5f), Word(words, 1, 0.0f)); }
     void PanStereo(const Words& words) { Sounds().PanStereo(Word(words, 0, 0.0f)); }
-    void ClearMusicName() { Sounds().ClearMusicName(); }
+    void ClearMusicName(); // the next switch to the same music restarts it
     void StopMusic();
     void PauseMusic();
     void ResumeMusic();

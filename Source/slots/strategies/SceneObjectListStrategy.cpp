@@ -32,6 +32,11 @@ std::vector<SceneObject*> SceneObjectListStrategy::SelectObjects(const Words& wo
     return ObjectsBetween(StartingIndex, EndingIndex);
 }
 
+Routine SceneObjectListStrategy::WaitFor(float seconds, std::vector<RoutineId> changes) {
+    co_await TimeSpan::FromSeconds(seconds);
+    for (const RoutineId each : changes) co_await Game().WhenEnded(each); // unfinished ones would undo the next step
+}
+
 Routine SceneObjectListStrategy::SetActive(Words words) {
     if (SceneObjects.empty()) co_return;
     const std::string path = Word(words, 3);
@@ -55,9 +60,10 @@ Routine SceneObjectListStrategy::Fade(Words words) {
     if (SceneObjects.empty()) co_return;
     const float seconds = Word(words, 0, 0.0f);
     const auto fade = IsTrue(words, 5, "true") ? &ZodaDerira2::Fade : &FadeOwn;
+    std::vector<RoutineId> fading;
     for (SceneObject* object : SelectObjects(words, 3))
-        StartRoutine(fade(*object, seconds, Word(words, 1, 0.0f), Word(words, 2, 1.0f)));
-    co_await TimeSpan::FromSeconds(seconds);
+        fading.push_back(StartRoutine(fade(*object, seconds, Word(words, 1, 0.0f), Word(words, 2, 1.0f))));
+    co_await WaitFor(seconds, std::move(fading));
 }
 
 Routine SceneObjectListStrategy::SetLocalScale(Words words) {
@@ -72,8 +78,10 @@ Routine SceneObjectListStrategy::TweenLocalScale(Words words) {
     const float seconds = Word(words, 0, 0.0f);
     const Vec3 from = ParseScale(words, 1, {0, 0, 1}), to = ParseScale(words, 2, {1, 1, 1});
     const SlotEaseType ease = ParseEase(Word(words, 3), SlotEaseType::BackOut);
-    for (SceneObject* object : SelectObjects(words, 4)) StartRoutine(TweenWholeScale(*object, seconds, from, to, ease));
-    co_await TimeSpan::FromSeconds(seconds);
+    std::vector<RoutineId> scaling;
+    for (SceneObject* object : SelectObjects(words, 4))
+        scaling.push_back(StartRoutine(TweenWholeScale(*object, seconds, from, to, ease)));
+    co_await WaitFor(seconds, std::move(scaling));
 }
 
 Routine SceneObjectListStrategy::SetLocalPosition(Words words) {
@@ -87,18 +95,21 @@ Routine SceneObjectListStrategy::TweenLocalPosition(Words words) {
     if (SceneObjects.empty()) co_return;
     const float seconds = Word(words, 0, 0.0f);
     const Vec3 from = Word(words, 1, Vec3()), to = Word(words, 2, Vec3());
+    std::vector<RoutineId> moving;
     for (SceneObject* object : SelectObjects(words, 4))
-        StartRoutine(ZodaDerira2::TweenLocalPosition(*object, seconds, from, to, ParseEase(Word(words, 3))));
-    co_await TimeSpan::FromSeconds(seconds);
+        moving.push_back(
+            StartRoutine(ZodaDerira2::TweenLocalPosition(*object, seconds, from, to, ParseEase(Word(words, 3)))));
+    co_await WaitFor(seconds, std::move(moving));
 }
 
 Routine SceneObjectListStrategy::TweenFromLocalPosition(Words words) {
     const float seconds = Word(words, 0, 0.0f);
     const Vec3 to = Word(words, 1, Vec3());
+    std::vector<RoutineId> moving;
     for (SceneObject* object : SelectObjects(words, 3))
-        StartRoutine(
-            ZodaDerira2::TweenLocalPosition(*object, seconds, LocalPosition(*object), to, ParseEase(Word(words, 2))));
-    co_await TimeSpan::FromSeconds(seconds);
+        moving.push_back(StartRoutine(
+            ZodaDerira2::TweenLocalPosition(*object, seconds, LocalPosition(*object), to, ParseEase(Word(words, 2)))));
+    co_await WaitFor(seconds, std::move(moving));
 }
 
 Routine SceneObjectListStrategy::Flash(Words words) {

@@ -41,6 +41,7 @@ private:
     std::vector<SceneObject*> ObjectsBetween(int32_t from, int32_t to) const;
     // Returns the objects from index `words[at]` through index `words[at + 1]`, and stores this range.
     std::vector<SceneObject*> SelectObjects(const Words& words, size_t at);
+    Routine WaitFor(float seconds, std::vector<RoutineId> changes); // waits for all changes, at least `seconds`
     Routine DoFlash(bool startOn, float delay, float on, float off, uint32_t count, int32_t from, int32_t to);
 
     RoutineId _flashing;

@@ -122,7 +122,7 @@ void SubSymbolOverlayStrategy::ShowSymbolOverlay(SlotSymbolStrategy& symbol) {
     if (!SubSymbolAdapter) return;
     const auto* reel = dynamic_cast<const SlotReelStrategy*>(symbol.GetParentStrategy());
     const int32_t row = symbol.ReelIndex == -1 ? -1 : symbol.RowIndex;
-    const int32_t index = SubSymbolAdapter->ShouldShowSymbolAtIndex(reel ? reel->ReelIndex : -1, row);
+    const int32_t index = SubSymbolAdapter->ShouldShowSymbolAtIndex(reel ? reel->ReelIndex : symbol.ReelIndex, row);
     if (index >= 0) ShowSymbol(symbol, 1, symbol.ReelIndex, index);
 }
 

@@ -50,9 +50,9 @@ Words MultiReelSetSymbolBox::TemplatePaths() const {
 
 std::string MultiReelSetSymbolBox::TemplatePathFor(const SlotSymbolStrategy& symbol) const {
     const auto* reel = dynamic_cast<const SlotReelStrategy*>(symbol.GetParentStrategy());
-    const bool isKnown = reel && MultiSlotsReelSetUtilityStrategy;
-    const auto playfield = static_cast<size_t>(
-        isKnown ? MultiSlotsReelSetUtilityStrategy->GetPlayfieldIndexFromReelIndex(reel->ReelIndex) : 0);
+    const int32_t reelIndex = reel ? reel->ReelIndex : std::max(symbol.ReelIndex, 0); // overlay symbols have no parent
+    const auto& utility = MultiSlotsReelSetUtilityStrategy;
+    const auto playfield = static_cast<size_t>(utility ? utility->GetPlayfieldIndexFromReelIndex(reelIndex) : 0);
     const Words all = TemplatePaths();
     return all[std::min(playfield, all.size() - 1)];
 }

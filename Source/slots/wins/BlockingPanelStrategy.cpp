@@ -40,15 +40,19 @@ void BlockingPanelStrategy::SetPanelsActive(bool isActive) const {
         if (panel) panel->SetActive(isActive);
 }
 
-void BlockingPanelStrategy::Raise(Raised& raised, const SlotSymbolStrategy& symbol) const {
-    raised.depth = symbol.SlotSymbolObject->Place.depth;
-    raised.symbols.push_back(symbol.SlotSymbolObject);
-    symbol.SlotSymbolObject->Place.depth = HighlightingSymbolZ;
+void BlockingPanelStrategy::Raise(const SlotSymbolStrategy& symbol, int32_t highlight) {
+    const auto& object = symbol.SlotSymbolObject;
+    const auto raised = std::ranges::find(_raised, object, &Raised::symbol);
+    _raised.push_back({object, raised == _raised.end() ? object->Place.depth : raised->depth, highlight});
+    object->Place.depth = HighlightingSymbolZ;
 }
 
-void BlockingPanelStrategy::Lower(const Raised& raised) {
-    for (const auto& symbol : raised.symbols)
-        if (symbol) symbol->Place.depth = raised.depth;
+void BlockingPanelStrategy::Lower(int32_t highlight) {
+    const std::vector<Raised> before = _raised;
+    std::erase_if(_raised, [&](const Raised& raised) { return raised.highlight == highlight; });
+    for (const Raised& raised : before)
+        if (raised.symbol && std::ranges::find(_raised, raised.symbol, &Raised::symbol) == _raised.end())
+            raised.symbol->Place.depth = raised.depth;
 }
 
 // Runs the outcome in a separate routine, so that EndCycleOutcomes can stop it. The caller then continues.
@@ -71,30 +75,30 @@ Routine BlockingPanelStrategy::TraceSinglePayline(PaylineWin win) {
     if (reels == 0) co_return;
     const std::vector<ReelRow> places = _paylines.PlacesOf(win);
     const TimeSpan each = TimeSpan::FromSeconds(ResolveSpeed / static_cast<float>(reels));
-    Raised raised;
+    const int32_t highlight = ++_lastHighlight;
     SetPanelsActive(true);
     for (size_t reel = 0, next = 0; reel < reels; ++reel) {
         const bool hasWon = next < places.size() && (win.reels >> reel & 1);
         const SlotSymbolStrategy* symbol = hasWon ? SymbolAt(places[next++]) : nullptr;
-        if (symbol) Raise(raised, *symbol);
+        if (symbol) Raise(*symbol, highlight);
         co_await each;
     }
     co_await TimeSpan::FromSeconds(WaitTime);
-    Lower(raised);
+    Lower(highlight);
 }
 
 Routine BlockingPanelStrategy::HighlightSymbols(std::vector<ReelRow> places) {
     const auto sendEvents = [&](ArtEvent event) {
         for (const ReelRow& place : places) DispatchEvent(event, std::vector<int32_t>{place.reel, place.row});
     };
+    const int32_t highlight = ++_lastHighlight;
     SetPanelsActive(true);
-    _highlighted = {};
     for (const ReelRow& place : places)
-        if (const SlotSymbolStrategy* symbol = SymbolAt(place)) Raise(_highlighted, *symbol);
+        if (const SlotSymbolStrategy* symbol = SymbolAt(place)) Raise(*symbol, highlight);
     sendEvents(ArtEvent::SYMBOL_PAYLINE_ACTIVE);
     co_await TimeSpan::FromSeconds(WaitTime + ResolveSpeed);
     sendEvents(ArtEvent::SYMBOL_PAYLINE_INACTIVE);
-    Lower(std::exchange(_highlighted, {}));
+    Lower(highlight);
 }
 
 Routine BlockingPanelStrategy::ShowBonusHighlight() {
@@ -107,15 +111,14 @@ Routine BlockingPanelStrategy::ShowBonusHighlight() {
                 count += bonuses;
             }
     SetPanelsActive(true);
-    _highlighted = {};
     if (count >= _minBonusSymbols)
-        for (const SlotSymbolStrategy* symbol : symbols) Raise(_highlighted, *symbol);
+        for (const SlotSymbolStrategy* symbol : symbols) Raise(*symbol, cBonusHighlight);
     co_await NextFrame();
 }
 
 Routine BlockingPanelStrategy::HideBonusHighlight() {
     SetPanelsActive(false);
-    Lower(_highlighted);
+    Lower(cBonusHighlight);
     co_await NextFrame();
 }
 
@@ -129,6 +132,7 @@ void BlockingPanelStrategy::Undim() {
     SetPanelsActive(false);
     for (const auto& [symbol, depth] : _depths)
         if (symbol) symbol->Place.depth = depth;
+    _raised.clear();
 }
 
 Routine MultiSlotsBlockingPanelStrategy::BuildPanels() {
@@ -170,7 +174,8 @@ Routine MultiSlotsBlockingPanelStrategy::ShowBonusHighlight() {
 }
 
 Routine MultiSlotsBlockingPanelStrategy::SetPreZPosForAllSymbols(Words words) {
-    _highlighted.depth = TryParse<float>(Word(words, 0, "0")).value_or(_highlighted.depth);
+    if (const auto depth = TryParse<float>(Word(words, 0, "0")))
+        for (Raised& raised : _raised) raised.depth = *depth;
     co_await NextFrame();
 }
 

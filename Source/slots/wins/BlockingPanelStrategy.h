@@ -39,21 +39,24 @@ protected:
         return symbolName.find(BonusSymbolName) != std::string::npos ? 1 : 0;
     }
 
-    // Symbols that were moved in front of the panel, and their previous depth. All symbols on the reels have the same
-    // depth.
+    // A symbol that a highlight has moved in front of the panel. If several highlights include the symbol, it returns
+    // when the last of them ends.
     struct Raised {
-        std::vector<Handle<SceneObject>> symbols;
-        float depth = 0;
+        Handle<SceneObject> symbol;
+        float depth; // the symbol's depth without highlights
+        int32_t highlight;
     };
-    Raised _highlighted;
+    std::vector<Raised> _raised;
+    static constexpr int32_t cBonusHighlight = 0;
+    int32_t _lastHighlight = cBonusHighlight; // the number of the latest highlight
     std::vector<Handle<SceneObject>> _panels;
     Paylines _paylines;
     int32_t _minBonusSymbols = 1; // with fewer bonus symbols, all of them stay behind the panel
     std::string BlockingPanelPath = "Prefabs/Effects/BlockingPanel";
 
 private:
-    void Raise(Raised& raised, const SlotSymbolStrategy& symbol) const;
-    static void Lower(const Raised& raised);
+    void Raise(const SlotSymbolStrategy& symbol, int32_t highlight);
+    void Lower(int32_t highlight);
 
     Routine TraceSinglePayline(PaylineWin win);
     Routine PlayOutcome(Routine outcome);

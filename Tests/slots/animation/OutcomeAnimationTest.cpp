@@ -69,6 +69,9 @@ TEST_F(OutcomeAnimationTest, AnimatesOneObjectForEachRevealingReel) {
         << "without a completion event, the call must wait for the end of the clip";
     EXPECT_NEAR(machine.Call("Rain PlayAnimationsAtOutcomeReels"), 0, 0.05);
     EXPECT_EQ(ActiveWilds(), "101") << "without an animation, the objects must stay active";
+    machine.Call("Rain PlayAnimationsAtOutcomeReels Fall", 0.1);
+    machine.world.DestroyNow(machine.Get<AViewStrategy>("Rain"));
+    EXPECT_EQ(ActiveWilds(), "000") << "objects that the next stage may use must be hidden";
 }
 
 TEST_F(OutcomeAnimationTest, TheAnimatorStateIsChosenByTheFirstRevealedRow) {

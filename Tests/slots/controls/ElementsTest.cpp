@@ -236,12 +236,21 @@ TEST_F(ElementsTest, AmountsCountUpToTheirTarget) {
     EXPECT_EQ(text(), "2,050");
     field.SetRollUpTarget(300, false);
     EXPECT_EQ(text(), "300");
+    const int32_t pending = claims.AddCurrencyClaim(70);
+    meter->SetActive(false);
+    stage->Host->Balance = 5000;
+    meter->SetActive(true);
+    stage->Play(0.1);
+    EXPECT_EQ(text(), "5,000");
+    claims.ClaimCurrency(pending);
+    stage->Play(2);
+    EXPECT_EQ(text(), "5,070");
 
     auto& label = *meter->GetBelow<Label>();
     bool isDone = false;
     label.StartRoutine(RollUpTo(label, 0, 3000, 2000, stage->world.GameTime.Elapsed() + TimeSpan::FromSeconds(1),
                                 [&] { isDone = true; }));
-    for (const auto& [seconds, shown] : {std::pair(0.9, "300"), std::pair(0.62, "1.0K"), std::pair(1.5, "3.0K")}) {
+    for (const auto& [seconds, shown] : {std::pair(0.9, "5,070"), std::pair(0.62, "1.0K"), std::pair(1.5, "3.0K")}) {
         EXPECT_FALSE(isDone);
         stage->Play(seconds);
         EXPECT_EQ(text(), shown);

@@ -221,6 +221,7 @@ TEST(EaseTypeTest, EachCurveRunsFromZeroToOne) {
         const auto ease = static_cast<EaseType>(each.value);
         EXPECT_NEAR(Evaluate(ease, 0), 0, 0.001) << each.name;
         EXPECT_NEAR(Evaluate(ease, 1), 1, 0.001) << each.name;
+        EXPECT_NEAR(Evaluate(ease, 1.02f), 1, 0.2) << each.name; // the last frame of a motion may be past its end
     }
     EXPECT_NEAR(Evaluate(EaseType::BackEaseIn, 0.53f), -0.379, 0.001);
     EXPECT_NEAR(Evaluate(EaseType::BackEaseOut, 0.47f), 1.379, 0.001);

@@ -195,7 +195,8 @@ TEST(FeaturesTest, SubSymbolsAppearAtThePositionsInTheReply) {
         "Badges": {"Type": "SubSymbolAdapterStrategy", "Strategies": {"SubSymbolAllocatorAdapter": "Allocator"},
                    "MetaData": {"BundleNameForAssets": "test", "SymbolPaths": ["One", "Two"], "FakeSymbolChance": 0}},
         "Overlay": {"Type": "SubSymbolOverlayStrategy", "Strategies": {"SubSymbolAdapter": "Badges"}},
-        "Symbols": {"Strategies": {"CommonSubStrategies": "Overlay"}}},
+        "Symbols": {"Strategies": {"CommonSubStrategies": "Overlay"}},
+        "Cover": {"Type": "SlotSymbolStrategy", "Strategies": {"ConfigurationData": "Symbols"}}},
         "States": {"Begin": {"EnterSequence": ["call Badges WaitAssetsLoad", "wait Badges LoadAssets",
                                                "call Allocator Init", "wait Reels Init"]},
                    "Spin": {"EnterSequence": ["call Reels StartSpin", "wait Network Spin",
@@ -219,6 +220,12 @@ TEST(FeaturesTest, SubSymbolsAppearAtThePositionsInTheReply) {
     Spin(machine, R"({"ReelsBySymbolIndex": [[0, 0, 0], [0, 0, 0], [0, 0, 0]],
                       "SubSymbols": [[-1, 1, -1], [-1, -1, -1], [0, -1, 1]]})");
     EXPECT_EQ(badges(), "Two01 One20 Two22 ");
+    auto& cover = machine.Get<Strategies::SlotSymbolStrategy>("Cover"); // a symbol over the reels, not on one of them
+    cover.SlotSymbolObject = &machine.Add("Cover", &machine.View().Owner());
+    cover.Init(nullptr);
+    cover.DisplaySymbol("A", 2, 0, true);
+    EXPECT_TRUE(cover.SlotSymbolObject->Find("One"));
+    cover.Clear();
     machine.Host->Delay = 0.1;
     auto& adapter = machine.Get<Strategies::SubSymbolAdapterStrategy>("Badges");
     for (const Words& paths : {Words{"One"}, {"One", "Two", "One", "Two"}}) { // as if a script changed SymbolPaths

@@ -253,6 +253,21 @@ TEST_F(ReelSetTest, TallSymbolsFindTheirPiecesByName) {
     EXPECT_EQ(*others.PiecesOf(2), (std::vector{1, 2}));
 }
 
+// "GEM_1" could be a lower piece of a tall symbol. Reels keep spinning while their top symbol is such a piece.
+TEST_F(ReelSetTest, ReelsStopIfAllTheirSymbolsAreNumbered) {
+    ReelMachine machine(R"({"MetaData": {"ReelStrips": {"Strips": {
+        "Reels": ["GEM_1,GEM_2", "GEM_1,GEM_2", "GEM_1,GEM_2"]}}}})");
+    machine.Host->Replies["test/state"] = R"({"SymbolsAtIndexPosition": ["GEM_1", "GEM_2"], "ValidPaylineWagers": [1],
+                                              "ReelsBySymbolIndex": [[0, 1, 0], [0, 1, 0], [0, 1, 0]]})";
+    machine.Host->Replies["test/spin"] = R"({"ReelsBySymbolIndex": [[1, 1, 0], [1, 1, 1], [0, 0, 0]]})";
+    machine.Start();
+    machine.Play(0.3);
+    machine.Send("OnSpin");
+    machine.Play(4);
+    EXPECT_EQ(machine.Window(), "GEM_2GEM_2GEM_1 GEM_2GEM_2GEM_2 GEM_1GEM_1GEM_1");
+    EXPECT_TRUE(machine.Reels().SlotReelStrategies[2]->IsReelStopped());
+}
+
 TEST_F(ReelSetTest, UsePaddingConstantsAppliesToAllReels) {
     ReelMachine machine(R"({"Strategies": {
         "Other": {"Type": "ReelSpinConfiguration", "MetaData": {"UsePaddingConstantsSetter": false}}}})");

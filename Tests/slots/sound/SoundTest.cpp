@@ -115,6 +115,11 @@ TEST_F(SoundTest, MusicLoopsAndRestarts) {
     EXPECT_EQ(PlayAndMeasure(0.6), "001233");
     Call("SwitchMusicLoop Theme 0.3");
     EXPECT_THAT(PlayAndMeasure(4.2), testing::EndsWith("33"));
+    Call("ClearMusicName");
+    Call("SwitchMusicLoop Theme 0.6");
+    EXPECT_EQ(PlayAndMeasure(0.2), "66");
+    for (int times = 0; times < 2; ++times) Call("PlayMusic 0 1"); // the second call starts the fade again
+    EXPECT_THAT(PlayAndMeasure(0.8), testing::EndsWith("66"));
 }
 
 TEST_F(SoundTest, SynchronizedSoundsWaitForTheBeat) {

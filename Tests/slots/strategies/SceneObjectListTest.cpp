@@ -1,5 +1,6 @@
 #include "slots/strategies/SceneObjectListStrategy.h"
 
+#include "engine/ui/Canvas.h"
 #include "slots/SlotStage.h"
 #include "slots/scene/SceneObjects.h"
 
@@ -77,6 +78,23 @@ TEST_F(SceneObjectListTest, TweensStartAtTheCurrentPositions) {
     EXPECT_LT(stage.Call("Dark Fade 2"), 0.1);
     EXPECT_NEAR(stage.Call("Dark TweenFromLocalPosition 2"), 2, 0.05);
     EXPECT_LT(stage.Call("Lamps PlayAnimation Unknown"), 0.1);
+}
+
+TEST_F(SceneObjectListTest, TheNextLineIsNotUndone) {
+    const Words lines{"wait Lamps Fade 0.1",
+                      "wait Lamps SetAlpha 0",
+                      "wait Lamps TweenLocalScale 0.1",
+                      "wait Lamps SetLocalScale 2",
+                      "wait Lamps TweenLocalPosition 0.1 0 5",
+                      "wait Lamps SetLocalPosition 10",
+                      "wait Lamps TweenFromLocalPosition 0.1 5",
+                      "wait Lamps SetLocalPosition 20"};
+    stage.Api.StartRoutine(New<Sequence>(lines, stage.View().Strategies())->Run(stage.Game()));
+    stage.Play(0.6);
+    const SceneObject& lamp = *lamps.SceneObjects.front();
+    EXPECT_EQ(lamp.Get<CanvasGroup>()->Alpha, 0);
+    EXPECT_EQ(lamp.Place.scale, (Vec2{2, 2}));
+    EXPECT_EQ(lamp.Place.position.x, 20);
 }
 
 } // namespace

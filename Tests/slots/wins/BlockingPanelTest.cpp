@@ -53,6 +53,25 @@ TEST_F(BlockingPanelTest, SymbolsOfAPaylineComeForwardOneByOne) {
     machine.Play(1);
 }
 
+// A win may be shown while all winning symbols or all bonus symbols are highlighted.
+TEST_F(BlockingPanelTest, SymbolsReturnAfterTheirLastHighlight) {
+    machine.Api.StartRoutine(panel->HighlightSymbols({{0, 0}, {1, 1}, {2, 2}}));
+    machine.Play(0.5);
+    machine.Api.StartRoutine(panel->CyclePaylineOutcome({.line = 1, .reels = 0b101}));
+    machine.Play(0.4);
+    EXPECT_EQ(Raised(), "00 22 ");
+    machine.Play(0.5);
+    EXPECT_EQ(Raised(), "");
+
+    panel->BonusSymbolName = "B";
+    machine.Api.StartRoutine(panel->ShowBonusHighlight());
+    machine.Api.StartRoutine(panel->HighlightSymbols({{0, 1}}));
+    machine.Play(1);
+    EXPECT_EQ(Raised(), "01 10 ");
+    machine.Api.StartRoutine(panel->HideBonusHighlight());
+    EXPECT_EQ(Raised(), "");
+}
+
 // Three playfields with one reel and two paylines each.
 TEST(PlayfieldPanelsTest, EachPlayfieldHasAPanel) {
     ReelMachine machine(R"({"MetaData": {"Paylines": {"Paylines": ["1", "0"]}}, "Strategies": {

@@ -14,6 +14,12 @@ void CurrencyMeterController::Enabled() {
     _events.RegisterEvent(name + "Generate", HandlerOf(this, &Self::AddCurrencyClaim));
     _events.RegisterEvent("ResetMeters", HandlerOf(this, &Self::OnUpdateCurrencyDisplay));
     _events.RegisterEvent("UpdateChipDisplay", HandlerOf(this, &Self::OnUpdateCurrencyDisplay));
+    // The balance may have changed while the meter was hidden. Claims are kept, because they aren't paid yet.
+    if (currencyRollUp) currencyRollUp->UpdateRollUpTarget(Balance());
+}
+
+int64_t CurrencyMeterController::Balance() const {
+    return Currency == CurrencyType::Premium ? 0 : SlotGame::Of(*this).Host->GetCurrencyBalance();
 }
 
 void CurrencyMeterController::OnUpdateCurrencyDisplay(const Value& data) {
@@ -21,8 +27,7 @@ void CurrencyMeterController::OnUpdateCurrencyDisplay(const Value& data) {
     if (!currencyRollUp) return;
     const bool* rollUp = data.Is<Flags>() ? data.As<Flags>().Find("rollup") : nullptr;
     const bool isRolling = data.Is<Flags>() ? rollUp && *rollUp : true;
-    const int64_t balance = Currency == CurrencyType::Premium ? 0 : SlotGame::Of(*this).Host->GetCurrencyBalance();
-    currencyRollUp->SetRollUpTarget(balance, !isRolling);
+    currencyRollUp->SetRollUpTarget(Balance(), !isRolling);
 }
 
 void CurrencyMeterController::AddCurrencyClaim(const Value& claim) {

@@ -13,10 +13,10 @@ class CurrencyMeterController final : public Component {
 public:
     static void Describe(DescriptionOf<CurrencyMeterController>& type);
     void Enabled() override;
-    void Start() override { OnUpdateCurrencyDisplay(true); }
     void Disabled() override { _events.UnRegisterAll(); }
 
 private:
+    int64_t Balance() const;
     void OnUpdateCurrencyDisplay(const Value& data);
     void AddCurrencyClaim(const Value& claim);
     void OnClaimCurrency(const Value& claimId);
