@@ -136,7 +136,7 @@ Task<Ref<SoundBank>> Assets::LoadSounds(std::string bank) {
 
 Ref<Sound> Assets::TrySound(const std::string& name) {
     const auto [entry, isNew] = _sounds.try_emplace(name);
-    if (!isNew && (entry->second || !_providedSounds.Contains(name))) return entry->second;
+    if (entry->second) return entry->second; // missing sounds are searched for again, as they may be downloaded later
     const std::string title = fs::path(name).filename();
     if (const auto content = _providedSounds.Read(name))
         return entry->second = New<Sound>(title, ToSoundFile(*content));

@@ -41,6 +41,7 @@ AssetManager::AssetManager(Services services)
 }
 
 void AssetManager::Shutdown() {
+    _isShutDown = true;
     Content->Shutdown();
     Downloader->CancelAllDownloads();
     _webDownloads.Close();
@@ -148,6 +149,8 @@ Task<> AssetManager::FetchAsset(std::string asset) {
             co_await LoadAssetBundle(entry->name);
         }
     } catch (const Exception&) { // the failure has already been logged
+        // After the shutdown, the asset mustn't be reported as missing.
+        if (_isShutDown) throw OperationCanceledException();
     }
 }
 
@@ -161,7 +164,7 @@ Task<> AssetManager::FetchPicture(std::string address) {
         if (side == 0 || side > cMaxPictureSide) throw FormatException("It is damaged, or too large.");
         if (_services.Media) _services.Media->Provide(address, [content] { return content; });
     } catch (const Exception& e) {
-        QzLogger::LogError(cChannel, "Failed to load asset: {0}\n{1}", address, e.Message());
+        if (!_isShutDown) QzLogger::LogError(cChannel, "Failed to load asset: {0}\n{1}", address, e.Message());
         throw;
     }
 }
@@ -219,7 +222,8 @@ void AssetManager::ProvideAssets() {
         Provide(asset, [weak = WeakTo(this), entry, asset]() -> std::optional<std::string> {
             const Ref<AssetManager> self = weak.Lock();
             if (!self || !self->Files->IsUnpacked(*entry)) return std::nullopt;
-            return self->OpenUnpackedBundle(*entry)->Load(asset);
+            self->_lastProvider = self->OpenUnpackedBundle(*entry);
+            return self->_lastProvider->Load(asset);
         });
     };
     for (const Ref<BundleEntry>& entry : AllBundles())
@@ -260,7 +264,7 @@ Task<Ref<AssetBundle>> AssetManager::DownloadAndOpen(Ref<BundleEntry> entry) {
         Content->RequestContent(entry, ContentRequestType::DownloadAndUnpack, [&slot] { return !slot.TryTake(); });
     if (!co_await request->AsyncTask) {
         const std::string problem = "Failed to load asset: " + entry->name + "\n" + request->ErrorText();
-        QzLogger::LogError(cChannel, problem);
+        if (!_isShutDown) QzLogger::LogError(cChannel, problem);
         throw IOException(problem, request->Failure());
     }
     co_return OpenUnpackedBundle(*entry);
@@ -320,7 +324,8 @@ Task<Ref<DataAsset>> AssetManager::LoadData(std::string nameOrAddress, int64_t m
     const Ref<AssetManager> self = RefTo(this); // keeps _webDownloads alive until the permit is released
     const AsyncSemaphore::Permit permit = co_await _webDownloads.Acquire();
     for (int32_t retries = 2;; --retries) try {
-            const auto reply = co_await _services.Http->StartRequest({.Url = nameOrAddress, .MaxSize = maxSize});
+            const auto reply =
+                co_await _services.Http->StartRequest({.Url = std::string(Trim(nameOrAddress)), .MaxSize = maxSize});
             co_return New<DataAsset>(std::vector<uint8_t>(reply.Content.begin(), reply.Content.end()));
         } catch (const Engine::QzHttpException&) {
             if (retries == 0) throw;

@@ -79,7 +79,7 @@ public:
     // Throws IOException if the bundle doesn't exist or can't be downloaded. Missing dependencies are omitted from the
     // result.
     Task<OpenBundles> LoadAssetBundle(std::string name);
-    // FetchAsset() and FetchSounds() log failed downloads, but never throw.
+    // FetchAsset() and FetchSounds() log failed downloads instead of throwing. Shutdown() cancels FetchAsset().
     Task<> FetchAsset(std::string asset); // downloads the asset's bundle, or the picture if `asset` is a web address
     Task<> FetchSounds(std::string bank); // downloads all bundles and packages with sounds in "sounds/<bank>"
     // LoadImmediate() and FetchImmediate() block the thread, for up to TimeOutDownload.
@@ -99,7 +99,8 @@ public:
     std::string GetContentRequestLog() const;
     void ClearContentRequestLog() { _firstRequests.Clear(); }
 
-    void Shutdown(); // cancels all current and later requests
+    void Shutdown();                                         // cancels all current and later requests
+    bool IsShutDown() const noexcept { return _isShutDown; } // if true, failed requests aren't logged as errors
 
 private:
     bool IsPreferenceOn(const char* preference) const;
@@ -111,7 +112,9 @@ private:
     Ref<AssetBundle> OpenUnpackedBundle(const BundleEntry& entry);
 
     const Services _services;
+    bool _isShutDown = false;
     Dictionary<std::string, WeakRef<AssetBundle>> _openBundles; // keyed by hash
+    Ref<AssetBundle> _lastProvider; // stays open, because screens usually need several assets of a bundle
     int64_t _loadingBytes = 0;
     AsyncSemaphore _webDownloads{cMaxWebDownloads};
     Dictionary<std::string, Task<>> _webPictures; // keyed by address

@@ -82,13 +82,22 @@ Task<> ContentFiles::SaveStreamingFilesToData() {
     HashSet<std::string> packaged;
     for (const Ref<PackageEntry>& package : manifest->Packages())
         for (const FileEntry& file : package->files) packaged.Add(file.path);
-    for (const StreamingFileEntry& file : manifest->StreamingFiles()) {
-        if (packaged.Contains(file.targetPath)) continue;
-        const Turn turn = co_await _assets->Content->Queues().Take(file.targetPath);
-        co_await _assets->Content->Worker().Run([installed = _installed, file, files = _assets->Files] {
-            files->Write(file.targetPath, installed.LoadStreamingAssetBytes(file.sourcePath));
-        });
-    }
+    std::vector<Task<>> copies; // started together, because each copy ends in a later frame
+    for (const StreamingFileEntry& file : manifest->StreamingFiles())
+        if (!packaged.Contains(file.targetPath)) copies.push_back(CopyToData(file));
+    co_await WhenAll(copies);
+}
+
+Task<> ContentFiles::CopyToData(StreamingFileEntry file) {
+    const Turn turn = co_await _assets->Content->Queues().Take(file.targetPath);
+    co_await _assets->Content->Worker().Run([installed = _installed, file, files = _assets->Files] {
+        const Bytes content = installed.LoadStreamingAssetBytes(file.sourcePath);
+        try { // writing takes much longer than reading, and the login waits for all copies
+            if (ReadBinaryFile(files->GetCachePathForKey(file.targetPath)) == content) return;
+        } catch (const IOException&) { // the copy is missing or damaged
+        }
+        files->Write(file.targetPath, content);
+    });
 }
 
 } // namespace Brackwen::Client

@@ -35,6 +35,7 @@ private:
     void BuildFileKeys();
     Bytes ExtractFile(const FileFinder& file) const;
     Task<Bytes> LoadFromPackage(FileFinder file);
+    Task<> CopyToData(StreamingFileEntry file);
 
     const Ref<AssetManager> _assets;
     const StreamingAssets _installed;

@@ -5,6 +5,7 @@
 #include "game/EventDomains.h"
 #include "runtime/io/ByteReader.h"
 #include "runtime/io/Files.h"
+#include "runtime/text/Strings.h"
 
 #include <filesystem>
 
@@ -76,7 +77,7 @@ private:
         }
         for (auto count = reader.Read<int32_t>(); count > 0; --count) reader.ReadText(); // skips the packages' hashes
         for (auto count = reader.Read<int32_t>(); count > 0; --count) {
-            const std::string file = reader.ReadText();
+            const std::string file = Replace(reader.ReadText(), "\\", "/"); // as in the manifest
             const auto content = ReadContent(reader);
             if (!_packageFiles.Remove(file)) continue;
             _files->Write(file, content);

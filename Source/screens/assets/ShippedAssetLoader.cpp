@@ -49,8 +49,9 @@ void ShippedAssetLoader::Load(const Type& type, const std::string& path, const R
         if (!self) return;
         const Task<> downloaded =
             self->DownloadIfMissing ? self->DownloadIfMissing(GetNameInBundles(type, path)) : CompletedTask();
-        DeferredClient::ForgetTask(ContinueWith(downloaded, [weak, number, &type, path](const Task<>&) {
-            if (const Ref<ShippedAssetLoader> loader = weak.Lock()) loader->FinishLoad(number, type, path);
+        DeferredClient::ForgetTask(ContinueWith(downloaded, [weak, number, &type, path](const Task<>& download) {
+            const Ref<ShippedAssetLoader> loader = weak.Lock();
+            if (loader && !download.WasCancelled()) loader->FinishLoad(number, type, path);
         }));
     });
 }

@@ -9,7 +9,7 @@
 //     loader->Load<DataAsset>("texts/rules.txt");        // Data/texts/rules.txt
 //
 // Returns null for missing and damaged assets. Asynchronous loads call back in a later frame, after DownloadIfMissing
-// has fetched the asset if necessary.
+// has fetched the asset if necessary. If the download is cancelled, they never call back.
 #include "engine/assets/Assets.h"
 #include "engine/templates/Templates.h"
 #include "screens/EngineNames.h"
@@ -29,7 +29,7 @@ public:
     void UnloadUnusedResources() override { _files.ReleaseUnused(200); }
 
     std::function<Task<>(std::string name)>
-        DownloadIfMissing; // downloads the asset if it isn't on the device; may be null, but must not throw
+        DownloadIfMissing; // downloads the asset if it isn't on the device; may be null, but must not fail
 
 private:
     struct PendingLoad {

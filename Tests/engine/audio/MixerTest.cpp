@@ -241,6 +241,14 @@ TEST_F(MixerTest, SoundsFarFromTheListenerAreQuieter) {
     EXPECT_NEAR(Loudness(*audio), loud, loud / 10);
 }
 
+TEST_F(MixerTest, AMissingSoundIsFoundOnceItHasBeenDownloaded) {
+    files.ExtraSoundFolder = _data + "/downloads";
+    EXPECT_FALSE(files.TrySound("bell"));
+    std::filesystem::create_directories(files.ExtraSoundFolder);
+    std::filesystem::copy(_data + "/sounds/bank/beep.ogg", files.ExtraSoundFolder + "/bell.ogg");
+    EXPECT_TRUE(files.TrySound("bell"));
+}
+
 TEST_F(MixerTest, InvalidBanksAndSoundsThrow) {
     std::ofstream(_data + "/sounds/bank/events.json") << R"({"hum": {"sound": "hum"}})";
     EXPECT_THROW(files.GetSounds("bank"), FormatException);

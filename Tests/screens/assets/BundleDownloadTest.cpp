@@ -1,5 +1,6 @@
 // Downloads asset bundles from a local server.
 #include "client/fixtures/AssetStage.h"
+#include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/Kills.h"
 #include "engine/device/DiskFullException.h"
 #include "engine/device/Files.h"
@@ -154,8 +155,10 @@ TEST(BundleDownloadTest, ValidateReportsMissingAndDamagedFiles) {
 
 TEST(BundleDownloadTest, ShutdownEndsRunningDownloads) {
     AssetServer server;
-    server.AddBundle("town", {{"UI/Harbour", std::string(3'000'000, 's')}}, {}, false);
+    server.AddBundle("town", {{"UI/Harbour", "ships"}});
+    server.IsStuck = true; // otherwise, the download could end before Shutdown()
     const std::string folder = NewFolder("restart");
+    const DeferredClient::Testing::LogWatch errors(Core::LoggingLevel::Error);
     Task<OpenBundles> first, second;
     {
         AssetClient client(folder, server);
@@ -165,7 +168,9 @@ TEST(BundleDownloadTest, ShutdownEndsRunningDownloads) {
         client.Assets->Shutdown();
         EXPECT_THROW(client.Await(first), IOException);
         EXPECT_THROW(client.Await(second), IOException);
+        EXPECT_THAT(errors.Messages(), IsEmpty()) << "closing the game isn't an error";
     }
+    server.IsStuck = false;
     AssetClient next(folder, server);
     EXPECT_EQ(next.Await(next.Assets->LoadAssetBundle("town")).size(), 1);
 }
@@ -208,13 +213,46 @@ TEST(BundleDownloadTest, APackageProvidesItsBundlesAndFiles) {
               "glyphs");
 }
 
-TEST(BundleDownloadTest, AtMostFourWebFilesDownloadAtATime) {
-    struct Web final : Object, Engine::IQzHttpClient {
-        Task<Engine::QzHttpResponse> StartRequest(Engine::QzHttpRequest, CancellationToken) override {
-            return Requests.emplace_back().GetTask();
-        }
-        std::deque<TaskCompletionSource<Engine::QzHttpResponse>> Requests;
+// An HTTP client whose requests wait until the test answers them.
+struct Web final : Object, Engine::IQzHttpClient {
+    Task<Engine::QzHttpResponse> StartRequest(Engine::QzHttpRequest, CancellationToken) override {
+        return Requests.emplace_back().GetTask();
+    }
+    std::deque<TaskCompletionSource<Engine::QzHttpResponse>> Requests;
+};
+
+TEST(BundleDownloadTest, TheMostImportantDownloadStartsInTheFrameInWhichOneEnds) {
+    SynchronizationContext main;
+    const SynchronizationContext::Scope scope(main);
+    const auto web = New<Web>();
+    const auto downloader = New<ContentDownloader>(AssetClient::sClock, web);
+    const std::string folder = NewFolder("queue") + "/";
+    const auto request = [&](const std::string& file, int32_t priority) {
+        return downloader->RequestDownload(
+            {.url = "https://example.com/" + file, .outputPath = folder + file, .priority = priority});
     };
+    for (const char* file : {"a", "b", "c", "d", "e"}) request(file, 1);
+    downloader->Update(0);
+    EXPECT_EQ(web->Requests.size(), 3);
+    const auto urgent = request("urgent", 2);
+    Engine::WriteFileWhole(folder + "b", "ships");
+    web->Requests[1].SetResult({});
+    main.Pump();
+    EXPECT_EQ(web->Requests.size(), 4);
+    EXPECT_EQ(urgent->GetStatus(), ContentDownloadRequestStatus::Started);
+
+    web->Requests[0].SetFailure(std::make_exception_ptr(Engine::DiskFullException()));
+    main.Pump();
+    EXPECT_EQ(web->Requests.size(), 4) << "an outage must not end all downloads in one frame";
+    downloader->Update(0);
+    EXPECT_EQ(web->Requests.size(), 5);
+    downloader->CancelAllDownloads();
+    for (const auto& each : web->Requests) each.TrySetCancelled();
+    main.Pump();
+    EXPECT_EQ(web->Requests.size(), 5);
+}
+
+TEST(BundleDownloadTest, AtMostFourWebFilesDownloadAtATime) {
     SynchronizationContext main;
     const SynchronizationContext::Scope scope(main);
     const auto web = New<Web>();
@@ -289,7 +327,7 @@ TEST(BundleDownloadTest, BundlesInExpansionFilesArentDownloaded) {
     AssetServer server;
     server.AddBundle("town", {{"UI/Harbour", "ships"}});
     server.AddBundle("city", {{"UI/Market", "fish"}});
-    server.AddPackage("sounds", {}, {{"town.bank", "gulls"}});
+    server.AddPackage("sounds", {}, {{"banks\\town.bank", "gulls"}}); // written on Windows
     const std::string folder = NewFolder("expansion");
     AssetClient client(folder, server);
     const std::string town = server.ContentOf("town_1");
@@ -305,7 +343,7 @@ TEST(BundleDownloadTest, BundlesInExpansionFilesArentDownloaded) {
     file.Write<int32_t>(1);
     file.WriteText("sounds_1");
     file.Write<int32_t>(1);
-    add("town.bank", "gulls");
+    add("banks\\town.bank", "gulls");
     Engine::WriteFileWhole(folder + "/obb/main.1.bingo.obb",
                            {reinterpret_cast<const char*>(file.Bytes().data()), file.Position()});
     Engine::WriteFileWhole(folder + "/obb/patch.1.bingo.obb", "broken"); // unreadable, so it is skipped
@@ -318,6 +356,24 @@ TEST(BundleDownloadTest, BundlesInExpansionFilesArentDownloaded) {
     EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0]->Load("UI/Harbour"), "ships");
     EXPECT_TRUE(client.Assets->Files->IsUnpacked(*client.Assets->RemoteManifest.At("stableManifest")->Packages()[0]));
     EXPECT_THAT(server.TakeRequests(), IsEmpty());
+}
+
+TEST(BundleDownloadTest, CopiesOfInstalledFilesStayCurrent) {
+    const std::string folder = NewFolder("copies");
+    AssetClient client(folder);
+    client.Assets->BuiltinManifest = AssetManifest::Create(R"({"bundles": [], "packages": [], "groups": {},
+        "streamingFiles": [{"key": "rules", "sourcePath": "rules.txt", "targetPath": "texts/rules.txt", "size": 5}]})");
+    const auto files = New<ContentFiles>(client.Assets, StreamingAssets(folder));
+    const std::string copy = client.Assets->Files->GetCachePathForKey("texts/rules.txt");
+    for (const char* rules : {"bingo", "lotto"}) {
+        Engine::WriteFileWhole(folder + "/rules.txt", rules);
+        client.Await(files->SaveStreamingFilesToData());
+        EXPECT_EQ(ReadTextFile(copy), rules);
+    }
+    std::filesystem::remove(copy);
+    std::filesystem::create_symlink("/proc/self/mem", copy);
+    client.Await(files->SaveStreamingFilesToData());
+    EXPECT_EQ(ReadTextFile(copy), "lotto") << "an unreadable copy must be replaced";
 }
 
 TEST(BundleDownloadTest, DownloadsCantWriteOutsideTheirFolder) {

@@ -15,7 +15,7 @@ constexpr const char* cText = R"({"version": 3,
                 {"name": "alpha", "hash": "a1", "size": 20, "packed": false, "compression": "2"}],
     "dynamicBundles": [{"name": "room", "hash": "r1", "size": 40}],
     "packages": [{"name": "all", "hash": "p1", "size": 35, "compression": "Package", "bundles": ["UI", "none"],
-                  "files": [{"key": "bank", "path": "sounds/x.bank", "size": 5}]}],
+                  "files": [{"key": "bank", "path": "sounds\\x.bank", "size": 5}]}],
     "groups": {"Init": {"bundles": ["UI", "none", "alpha"], "packages": ["all", "none"]}}})";
 
 TEST(AssetManifestTest, FindsEntriesByNameHashAndAsset) {
@@ -33,6 +33,7 @@ TEST(AssetManifestTest, FindsEntriesByNameHashAndAsset) {
     const Ref<PackageEntry> package = manifest->GetPackageByName("all");
     EXPECT_THAT(package->bundles, ElementsAre(ui, nullptr)); // null for a bundle that isn't in the manifest
     EXPECT_EQ(manifest->GetPackageContainingBundle(ui), package);
+    EXPECT_EQ(package->files[0].path, "sounds/x.bank"); // written with a backslash
 
     const Ref<AssetGroup> everything = manifest->GetDownloadGroupByName("All");
     EXPECT_EQ(everything->dynamicBundles.size(), 1);

@@ -1,6 +1,7 @@
 // Tests how assets get from a server to the player's screen.
 #include "session/delivery/assets/AssetDownloads.h"
 #include "client/fixtures/AssetStage.h"
+#include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/HeadlessClient.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "core/config/QzConfig.h"
@@ -311,7 +312,7 @@ TEST_F(AssetDownloadsTest, FailedDownloadsAskThePlayerWhetherToRetry) {
     server.HangUps = 3;
     const auto download = [&](ProgressCallback progress) { return downloads->DownloadGroupsAsync({group}, progress); };
     client.Await(DownloadOnLoadingScreen(*client.services->Resolve<IClock>(), "session", controller, download));
-    EXPECT_THAT(questions, ElementsAre(BuiltInLocStrings::CONNECTION_FAILED->ToString()));
+    EXPECT_THAT(questions, ElementsAre(BuiltInLocStrings::NETWORK_ERROR->ToString()));
     EXPECT_THAT(news, ElementsAre("start", "update", "errorConnectionFailed", "start", "complete"));
     EXPECT_TRUE(assets->Files->IsUnpacked(*group->bundles[0]));
 }
@@ -444,6 +445,18 @@ TEST_F(StalledDownloadTest, TimesOutUnlessTheGameIsPaused) {
     Wait(5);
     EXPECT_EQ(client->Await(download), DownloadError::ConnectionFailed);
     EXPECT_FALSE(client->Assets->Downloader->IsDownloading());
+}
+
+TEST_F(StalledDownloadTest, ClosingTheGameIsNotAnError) {
+    Engine::Templates templates(folder);
+    Engine::Assets pictures(folder);
+    const auto loader = New<ShippedAssetLoader>(templates, pictures, client->Main);
+    loader->DownloadIfMissing = [&](const std::string& name) { return client->Assets->FetchAsset(name); };
+    const DeferredClient::Testing::LogWatch errors(Core::LoggingLevel::Error);
+    loader->Load(TypeOf<Engine::Picture>(), "UI/Harbour", client->Assets, [](const Ref<Object>&) { ADD_FAILURE(); });
+    Wait(0);
+    PublishAppState(AppStateChange::Exiting);
+    EXPECT_THAT(errors.Messages(), IsEmpty());
 }
 
 TEST(MissingContentTest, PackagesAreDownloadedIfHalfOfThemIsMissing) {

@@ -227,7 +227,7 @@ TEST_F(PatchPlayTest, IsRequestedAgainAfterAnInvalidAnswer) {
     EXPECT_EQ(flow.HashInUse(), "v2");
 
     JsonObject files = Files(1, "star");
-    files.Set("empty", JsonObject());
+    files.Set("empty & #1 + 50%", JsonObject());
     patches.Offer("v3", files);
     patches.OddAnswers = {JsonObject{{"Data", ""}}};
     client.Await(flow.InitializeAsync());

@@ -88,16 +88,21 @@ bool ContentDownloader::IsDownloading() const {
     return std::ranges::any_of(_requests, [](const Request& request) { return request->IsUnderWay(); });
 }
 
-// A cancelled transfer may continue to write to its file for a moment. Until it ends, no other transfer to that file
-// can start.
-bool ContentDownloader::CanStart(const ContentDownloadRequest& request) const {
-    int32_t running = 0;
-    for (const Request& other : _requests) {
-        if (!other->_isTransferring) continue;
-        if (other->_outputPaths[0] == request._outputPaths[0]) return false;
-        ++running;
+// Returns the waiting download with the highest priority, or null. A cancelled transfer may continue to write to its
+// file for a moment. Until it ends, no other transfer to that file can start.
+Ref<ContentDownloadRequest> ContentDownloader::FindNextTransfer() const {
+    const auto isBeingWritten = [&](const std::string& path) {
+        return std::ranges::any_of(
+            _requests, [&](const Request& other) { return other->_isTransferring && other->_outputPaths[0] == path; });
+    };
+    Request next;
+    for (const Request& request : _requests) {
+        const bool isWaiting = request->GetStatus() == ContentDownloadRequestStatus::Created;
+        if (isWaiting && !request->url.starts_with(cFile) && (!next || request->_priority > next->_priority) &&
+            !isBeingWritten(request->_outputPaths[0]))
+            next = request;
     }
-    return running < MaxConcurrentDownloads;
+    return next;
 }
 
 void ContentDownloader::Update(float) {
@@ -105,14 +110,13 @@ void ContentDownloader::Update(float) {
     std::erase_if(_requests,
                   [](const Request& request) { return !request->IsUnderWay() && !request->_isTransferring; });
     std::ranges::stable_sort(_requests, std::greater(), [](const Request& request) { return request->_priority; });
+    auto running = std::ranges::count_if(_requests, [](const Request& request) { return request->_isTransferring; });
+    for (; running < MaxConcurrentDownloads; ++running)
+        if (const Request next = FindNextTransfer()) DeferredClient::ForgetTask(TransferFiles(next));
     const TimeSpan start = _clock.Elapsed();
     int32_t copies = 0;
     for (const Request& request : std::vector(_requests)) {
-        if (request->GetStatus() != ContentDownloadRequestStatus::Created) continue;
-        if (!request->url.starts_with(cFile)) {
-            if (CanStart(*request)) DeferredClient::ForgetTask(Transfer(request));
-            continue;
-        }
+        if (request->GetStatus() != ContentDownloadRequestStatus::Created || !request->url.starts_with(cFile)) continue;
         if (copies++ >= MinFileCopiesPerUpdate && _clock.Elapsed() - start >= _maxFrameUpdate) continue;
         request->Log("Beginning download");
         try {
@@ -123,6 +127,15 @@ void ContentDownloader::Update(float) {
         } catch (const Exception&) {
             request->Finish(ContentDownloadRequestStatus::Failed, std::current_exception());
         }
+    }
+}
+
+// Downloads the file, and then other waiting files: if they waited for Update(), each small file would take two frames.
+// Stops after a failure, so that a short outage doesn't end all downloads in one frame.
+Task<> ContentDownloader::TransferFiles(Request request) {
+    while (request) {
+        co_await Transfer(request);
+        request = request->HasSucceeded() && !IsPaused ? FindNextTransfer() : nullptr;
     }
 }
 

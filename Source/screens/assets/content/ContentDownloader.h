@@ -93,7 +93,8 @@ private:
     static constexpr TimeSpan cDefaultMaxFrameUpdate = TimeSpan::FromMilliseconds(32);
     static constexpr int32_t cRetries = 2;
 
-    bool CanStart(const ContentDownloadRequest& request) const;
+    Ref<ContentDownloadRequest> FindNextTransfer() const;
+    Task<> TransferFiles(Request request);
     Task<> Transfer(Request request);
 
     IClock& _clock;

@@ -36,9 +36,10 @@ private:
         if (size < 0) throw FormatException("Its size is negative.");
         return size;
     }
-    // Returns a path from the manifest. Throws if it points outside the folder that it is relative to.
+    // Returns a path from the manifest. Replaces backslashes, because the manifest may have been written on Windows.
+    // Throws if the path points outside the folder that it is relative to.
     static std::string GetSafePath(const JsonValue& json, std::string_view key) {
-        std::string path = GetText(json, key);
+        std::string path = Replace(GetText(json, key), "\\", "/");
         Engine::JoinBelow("/", path);
         return path;
     }

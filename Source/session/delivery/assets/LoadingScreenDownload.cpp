@@ -52,8 +52,10 @@ Task<bool> AskToRetry(DownloadError error, Ref<ProgressController> controller) {
     switch (error) {
     case DownloadError::FileCopyTimeout:
         co_return co_await controller->ShouldRetry(Strings::ERROR_OCCURRED, Strings::FILE_COPY_TIMEOUT);
-    case DownloadError::ConnectionFailed:
-        co_return co_await controller->ShouldRetry(Strings::CONNECTION_FAILED, Strings::PROMPT_RECONNECT);
+    case DownloadError::ConnectionFailed: {
+        const std::array lines{Strings::CONNECTION_FAILED, Strings::PROMPT_RECONNECT}; // both are too long for a title
+        co_return co_await controller->ShouldRetry(Strings::NETWORK_ERROR, LocalizedString::Join(lines, "\n\n"));
+    }
     case DownloadError::DiskFull:
         co_await controller->ConfirmExit(Strings::DISK_FULL, Strings::PROMPT_DISK_FULL);
         co_return false;

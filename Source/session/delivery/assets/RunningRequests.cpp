@@ -28,8 +28,9 @@ void RunningRequests::Update() {
             if (request->AsyncTask.Result()) return true;
             _hasFailures = true;
             _isDiskFull |= IsCausedBy<Engine::DiskFullException>(request->Failure());
-            QzLogger::LogError(cLogChannel, "[Content] bundle {0} with hash {1} has error {2}", request->Entry->name,
-                               request->Entry->hash, request->ErrorText());
+            if (!_assets->IsShutDown())
+                QzLogger::LogError(cLogChannel, "[Content] bundle {0} with hash {1} has error {2}",
+                                   request->Entry->name, request->Entry->hash, request->ErrorText());
             return true;
         }
         if (request->IsUnpacking) {

@@ -31,7 +31,8 @@ Task<JsonObject> CirraConfigApiController_Zidor::LoadBatchConfig(CirraConfigBatc
     for (const CirraConfigInfo& config : batch)
         hashes.Set(config.ManifestItem.ApplicationInAppId(), config.ManifestItem.ConfigJsonHash());
     try {
-        const JsonValue reply = JsonValue::Parse(co_await Get("batch?p=" + JsonValue(hashes).ToJson()));
+        const JsonValue reply =
+            JsonValue::Parse(co_await Get("batch?p=" + Engine::EscapeUrlPart(JsonValue(hashes).ToJson())));
         for (const CirraConfigInfo& config : batch)
             if (const JsonValue* found = reply.As<JsonObject>().Find(config.ManifestItem.ApplicationInAppId()))
                 configs.Set(config.ConfigId, *found);
