@@ -325,6 +325,20 @@ TEST_F(TutorialScreenTest, TheScrimStaysIfTheNextStepWantsIt) {
     manager->ShowFTUE(show, Context());
     Play(0.6);
     EXPECT_TRUE(stage.Find("FTUELayer/Tutorial/Scrim").IsActive());
+
+    // A panel's own scrim also ends with the tutorial, even if the last step is shown elsewhere.
+    const auto panel = container->Resolve<IAssetLoader>()
+                           ->Load<SceneObject>(FTUEManager::TOP_LEVEL_INTERFACE_PATH)
+                           ->Instantiate(&Layer(UILayerId::HUDLayer));
+    show->Target = PointAt(*panel)->Target;
+    manager->ShowFTUE(show, Context());
+    Play(0.6);
+    EXPECT_TRUE(stage.Find("FTUELayer").Children().empty()) << "two scrims would darken the panel twice";
+    manager->ShowFTUE(PointAt(*door), Context());
+    Play(0.6);
+    manager->HideFTUE(nullptr);
+    Play(0.6);
+    EXPECT_FALSE(panel->Find("Scrim")->IsActive());
 }
 
 TEST_F(TutorialScreenTest, InputIsUnlockedIfAStepLosesItsTargetOrFails) {
@@ -414,7 +428,7 @@ TEST_F(TutorialScreenTest, SpeakersFollowOneAnother) {
     show->ShowScrim = true;
     manager->ShowFTUE(show, Context());
     Play(0.5);
-    const auto& head = *stage.Find("FTUELayer/Tutorial/Left").Get<FTUETalkingHead>();
+    auto& head = *stage.Find("FTUELayer/Tutorial/Left").Get<FTUETalkingHead>();
     EXPECT_EQ(head.CurrentState(), FTUETalkingHead::State::Visible);
     EXPECT_EQ(head.CurrentName(), "Ada");
     EXPECT_EQ(head._speechLabel->_text, "Shall we go on?");
@@ -431,6 +445,9 @@ TEST_F(TutorialScreenTest, SpeakersFollowOneAnother) {
     manager->ShowFTUE(show, Context());
     Play(0.6);
     EXPECT_FALSE(scrim.IsActive());
+    head.SetTalkingHead({.Icon = "chest", .Name = "Eve"});
+    for (const auto& load : std::exchange(loader->Waiting, {})) load();
+    EXPECT_TRUE(head._character->IsActive()) << "a picture replaces the animation of the previous speaker";
 }
 
 TEST_F(TutorialScreenTest, StepsRunWhenTheirEventComes) {

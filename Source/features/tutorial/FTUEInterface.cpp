@@ -72,7 +72,7 @@ void FTUEInterface::ShowTalkingHeads() {
 }
 
 void FTUEInterface::SetScrim(bool isShown) {
-    if (!Scrim || (!isShown && !Scrim->Owner().IsActiveSelf())) return;
+    if (!Scrim || (!isShown && !HasScrim())) return;
     if (!isShown) return Scrim->TransitionClose([](DialogTransitionBase& scrim) { scrim.Owner().SetActive(false); });
     Scrim->Owner().SetActive(true);
     Scrim->Initialize();

@@ -57,6 +57,7 @@ public:
     void HideOrUpdateTalkingHeads();
     void ShowTalkingHeads();
     void SetScrim(bool isShown);
+    bool HasScrim() const { return Scrim && Scrim->Owner().IsActiveSelf(); } // also true while the scrim fades out
 
     void Hide(const Ref<Sim::Proto::HideFTUEEffect>& effect); // hides everything; null: uses the default durations
     void HideImmediate();

@@ -96,9 +96,9 @@ void FTUEOverlay::Show(const Info& info) {
 }
 
 // Moves the hole to its new place. If there was no hole, it grows from the centre of that place. If there will be none,
-// the current hole shrinks to its centre.
+// the current hole shrinks to its centre. A hole that is still shrinking moves on from where it is.
 void FTUEOverlay::MoveTo(const Info& info) {
-    const bool wasClosed = _isClosed;
+    const bool wasClosed = _isClosed && !GetWorld().Animations.IsRunning(_move);
     ApplyInfo(info);
     _group->Alpha = 1;
     _isClosed = info.HideHighlightRect;

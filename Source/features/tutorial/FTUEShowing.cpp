@@ -298,7 +298,9 @@ void FTUEManager::CleanUp() {
     std::erase_if(_shown, [&](const Interface& each) {
         if (!each) return true;
         const bool isUsed = _step && std::ranges::find(_step->usedInterfaces, each) != _step->usedInterfaces.end();
-        return !isUsed && !each->IsMoving();
+        // A panel's scrim stays until a step or HideFTUE() hides it. The tutorial's own scrim ends with its interface.
+        const bool hasScrim = each->HasScrim() && !(each == _topLevelInterface);
+        return !isUsed && !each->IsMoving() && !hasScrim;
     });
     if (!_topLevelInterface || std::ranges::find(_shown, _topLevelInterface) != _shown.end()) return;
     SceneObject& own = _topLevelInterface->Owner();

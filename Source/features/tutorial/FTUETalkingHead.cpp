@@ -39,7 +39,7 @@ void FTUETalkingHead::SetTalkingHead(const Info& info) {
 void FTUETalkingHead::SetFigure() {
     World& world = GetWorld();
     for (Handle<SceneObject>* before : {&_fx, &_animated})
-        if (*before) world.Destroy(**before);
+        if (*before) world.Destroy(*std::exchange(*before, {}));
     if (const auto fx = _info.Fx.empty() ? nullptr : _assetLoader->Load<SceneObject>(_info.Fx))
         _fx = fx->Instantiate(&_character->Owner()).Get();
 
