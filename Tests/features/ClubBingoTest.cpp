@@ -318,6 +318,7 @@ TEST_F(ClubBingoTest, ChipsPaidBeforeTheDialogOpensReachTheHUDImmediately) {
     GiveBalls(42, all);
     const auto call = New<Op>(42); // fills the card, as if the game had closed before the payment
     call->AmountOfBallsToCall = 25;
+    call->SessionTime = sim->Now().ToDateTime();
     ApplyToDocument(call);
     const int32_t chips = sim->Resources()->Chips()->Current();
     int32_t counted = 0; // chips shown in the HUD
@@ -327,6 +328,8 @@ TEST_F(ClubBingoTest, ChipsPaidBeforeTheDialogOpensReachTheHUDImmediately) {
     PublishGlobal(sim->EventDispatcher(), ClubZidorFetchedSharedDocumentEvent{Document()});
     stage.Play(0.1);
     EXPECT_EQ(counted, chips + 2000);
+    EXPECT_NE(Document()->ClubMemberData.At(42).LastSessionTime, DateTime())
+        << "otherwise, the player wouldn't see the week's results";
 }
 
 TEST_F(ClubBingoTest, TheDialogOpensWithClubmatesBallsOrTheWeeksResults) {
@@ -518,10 +521,14 @@ TEST_F(ClubBingoPageTest, DiamondsForMoreClubmatesThanThePageShowsAreCounted) {
     GiveBalls(42, {11});
     OpenPage();
     RecordActions({"increment_HUD_diamonds"});
+    const int32_t diamonds = sim->Resources()->At(Resources::Diamonds)->Current();
     Tap("Calls/Call");
     Play(3.5);
     EXPECT_EQ(shown->_assistedClubMembers->Count(), 5);
-    EXPECT_THAT(Take(), Contains("increment_HUD_diamonds").Times(1));
+    const auto done = Take();
+    EXPECT_THAT(done, Contains("increment_HUD_diamonds").Times(1));
+    EXPECT_THAT(done, Contains("ClubZidorGrantResourceLootCmd").Times(1)) << "later commands wait for each of them";
+    EXPECT_EQ(sim->Resources()->At(Resources::Diamonds)->Current(), diamonds + 6);
     ClosePage();
 }
 
@@ -548,6 +555,42 @@ TEST_F(ClubBingoPageTest, AFullCardIsReplacedByANewOne) {
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
     Play(5);
     EXPECT_EQ(shown->_ballCurrency->Value(), 0); // the automatic calls continued with the new card
+}
+
+TEST_F(ClubBingoPageTest, AFullCardWaitsForItsPrizes) {
+    std::vector<int32_t> all(25);
+    std::iota(all.begin(), all.end(), 1);
+    GiveBalls(42, all);
+    OpenPage();
+    while (shown->Manager()->BallCurrency > 1) shown->Manager()->CallZidorBall();
+    server->answersAfter = TimeSpan::FromSeconds(6); // as if the last balls had helped many clubmates
+    Tap("Calls/Call");
+    Play(6);
+    EXPECT_TRUE(shown->_clubCardModel->At(24)->Golden->Value());
+    EXPECT_FALSE(shown->_isGivingBlackoutRewards->Value());
+    Play(2);
+    EXPECT_TRUE(shown->_isGivingBlackoutRewards->Value());
+    EXPECT_EQ(shown->_blackOutLootContainer->Count(), 1);
+}
+
+TEST_F(ClubBingoPageTest, PrizesFromTheLastVisitReachTheHUD) {
+    std::vector<int32_t> all(25);
+    std::iota(all.begin(), all.end(), 1);
+    GiveBalls(42, all);
+    const int32_t chips = sim->Resources()->Chips()->Current();
+    OpenPage();
+    while (shown->Manager()->BallCurrency > 1) shown->Manager()->CallZidorBall();
+    server->answersAfter = TimeSpan::FromSeconds(6);
+    Tap("Calls/Call");
+    Play(2);
+    ClosePage();
+    OpenPage();
+    int32_t counted = 0; // chips shown in the HUD
+    ActionSubscriber hud;
+    hud.On(ui->UIActionRegistry, "update_hud_resources_instant", sim.Get(),
+           [&](MetaSimulation& meta) { counted = meta.Resources()->Chips()->Current(); });
+    Play(6);
+    EXPECT_EQ(counted, chips + 2000);
 }
 
 TEST_F(ClubBingoPageTest, AutomaticCallsWaitForMoreBalls) {

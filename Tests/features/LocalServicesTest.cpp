@@ -13,6 +13,7 @@
 #include "game/loot/LootCommands.h"
 #include "game/pass/ZidorPassCommands.h"
 #include "game/pass/ZidorPassMetaData.h"
+#include "game/player/PlayerCommands.h"
 #include "game/resources/ProtoResource.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPCommands.h"
@@ -124,6 +125,11 @@ TEST_F(LocalServicesTest, AcceptAClubsNameAndScoresOnlyFromItsMembers) {
     const JsonValue row = table()["board"].As<JsonArray>()[0];
     EXPECT_EQ(row["score"], 4000);
     EXPECT_EQ(row["group_name"], "Kings") << "the scoreboard shows the new name, although Ann's game doesn't know it";
+    const auto name = New<SetPlayerNameCmd>();
+    name->Name = "Ben";
+    ben.Do(name);
+    ben.Do(New<SyncGuildMemberCmd>());
+    EXPECT_EQ(table()["board"].As<JsonArray>()[0]["leader_name"], "Ben");
 
     ann.reset(); // after the restart, Ann's game reports the club's old name
     ann.emplace(*services, clock, "Ann", frame);

@@ -16,7 +16,6 @@ static constexpr int32_t BLACKOUT_PAUSE_BETWEEN_LAST_DAUB_AND_GILDING = 150;
 static constexpr int32_t BLACKOUT_POST_GILDING_DELAY = 150;
 static constexpr int32_t BLACKOUT_REWARDS_SHOW_SPACING = 50;
 static constexpr int32_t POST_BLACKOUT_AUTOCALL_RESUME_DELAY = 500;
-static constexpr int32_t cLongestWaitForRewards = 3000;
 
 static constexpr int32_t BLACKOUT_GILDING_GROUPING_SIZE = 3; // number of cells that turn gold at the same time
 
@@ -37,9 +36,9 @@ Task<> ClubZidorDataProvider::DoBlackoutSequence() {
         if (++gilded % BLACKOUT_GILDING_GROUPING_SIZE == 0 && !co_await WaitUnlessLeft(1)) co_return;
     }
     if (!co_await WaitUnlessLeft(BLACKOUT_POST_GILDING_DELAY)) co_return;
-    // Waits for the server to send the rewards, but no longer than cLongestWaitForRewards.
-    for (int32_t waited = 0; !_hasBlackoutRewards && waited < cLongestWaitForRewards;
-         waited += BLACKOUT_REWARDS_SHOW_SPACING)
+    // Waits until the server has paid the rewards or refused to. This may take a while, because the rewards for balls
+    // that have helped clubmates are paid first.
+    while (!_hasBlackoutRewards && _manager->IsReplacingCard())
         if (!co_await WaitUnlessLeft(BLACKOUT_REWARDS_SHOW_SPACING)) co_return;
     _isGivingBlackoutRewards->Set(true);
 }

@@ -99,8 +99,9 @@ void ClubZidorManager::Send(Ref<ISimCommand> command) const {
 // before they arrived, the HUD is updated immediately.
 Task<> ClubZidorManager::DispatchForRewards(Ref<ISimCommand> command, bool isCelebrated) const {
     const bool wasOpen = isCelebrated && _isOpen;
+    const int32_t endedVisits = _endedVisits;
     co_await _services.Commands->CheckAndDispatchAsync(std::move(command));
-    if (!wasOpen || !_isOpen) _services.Actions->TryTriggerAction("update_hud_resources_instant");
+    if (!wasOpen || endedVisits != _endedVisits) _services.Actions->TryTriggerAction("update_hud_resources_instant");
 }
 
 Ref<ClubZidorUpdateSharedDocCmd> ClubZidorManager::CreatePortraitUpdate() const {
@@ -134,6 +135,7 @@ void ClubZidorManager::OnDialogShown() {
 
 void ClubZidorManager::OnCloseClubZidor() {
     if (!std::exchange(_isOpen, false)) return;
+    ++_endedVisits;
     _services.Audio->UnloadBank(cVoiceBank);
     _services.Audio->PostEvent("Play_ambience_street_loop_distant");
     _services.Audio->PostEvent("Stop_ambience_crowd_chatter");
@@ -290,11 +292,13 @@ void ClubZidorManager::CoverCells(const ClubZidorBall& ball) {
             } else {
                 cell.RaiseStateTo(State::called);
                 AssistedMembers.push_back(member);
-                ForgetTask(DispatchForRewards(
-                    New<ClubZidorGrantResourceLootCmd>(id, static_cast<int32_t>(_ballCallsSinceLastFlush.size()))));
             }
         }
     }
+    // A single command rewards the player for all of them, because later commands wait for the server's response.
+    if (!AssistedMembers.empty())
+        ForgetTask(DispatchForRewards(
+            New<ClubZidorGrantResourceLootCmd>(0, static_cast<int32_t>(_ballCallsSinceLastFlush.size()))));
 }
 
 bool ClubZidorManager::ResolveClubmateBalls() {

@@ -54,6 +54,7 @@ public:
     void Clean();
 
     void FlushAndFetch();
+    bool IsReplacingCard() const noexcept { return _cardReplacements > 0; } // includes the payment for a full card
     // No balls can be called while the card is full or being replaced, so that each blackout is paid only once.
     bool CanCallBall() const;
     bool CallZidorBall();        // calls the next ball; returns whether the card is now full
@@ -130,9 +131,10 @@ private:
     int32_t _blackouts = 0;
     // The document's number of unseen calls, if it was too low. It is sent back instead of UnseenBallCalls.
     std::optional<int32_t> _unseenBallCallsRecoveryValue;
-    DateTime _sessionStartTime;
-    bool _hasLocalChanges = false; // whether the player's record must be written
-    bool _isOpen = false;          // whether the dialog is open
+    std::optional<DateTime> _sessionStartTime; // when the dialog was last opened; empty before the first time
+    bool _hasLocalChanges = false;             // whether the player's record must be written
+    bool _isOpen = false;                      // whether the dialog is open
+    int32_t _endedVisits = 0;                  // how often the dialog has been closed
     bool _isFetchingForDialogShow = false;
     int32_t _cardReplacements = 0; // number of replacements in progress
 

@@ -36,7 +36,8 @@ void GuildInfoModel::InitFrom(const Guild::GuildDescriptor& club, int64_t member
     MOTD->Set(club.MOTD);
     LeaderName->Set(club.LeaderName);
     PlayFrequency->Set(Translated(club.PlayFrequency));
-    Privacy->Set(TextOf(club.Privacy));
+    Privacy->Set(Translated(TextOf(club.Privacy)));
+    IsPrivate = club.Privacy == Guild::Privacy::Private;
     LevelRequirement->Set(club.LevelRequirement);
     SetUpLevelReqStrings();
     MaxMembers->Set(_systems.Rules->MaxMembers);
@@ -54,6 +55,7 @@ void GuildInfoModel::InitFrom(const GuildInfoModel& other) {
          {&GuildInfoModel::Name, &GuildInfoModel::Description, &GuildInfoModel::MOTD, &GuildInfoModel::LeaderName,
           &GuildInfoModel::PlayFrequency, &GuildInfoModel::Privacy, &GuildInfoModel::LevelRequirement})
         (this->*text)->Set((other.*text)->Value());
+    IsPrivate = other.IsPrivate;
     SetUpLevelReqStrings();
     MaxMembers->Set(other.MaxMembers->Value());
     MemberCount->Set(other.MemberCount->Value());

@@ -37,6 +37,8 @@ public:
     // The available buttons. While a request to join is pending, the player can only cancel the request.
     Own<BoolModel> IsJoinEnabled{true}, IsCancelEnabled, IsMemberEnabled, IsLeaderEnabled;
 
+    bool IsPrivate = false; // whether the club decides who may join
+
 private:
     void SetupButtonModels();
     void SetUpLevelReqStrings();

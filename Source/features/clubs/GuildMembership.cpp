@@ -46,7 +46,7 @@ Task<> GuildJoinModel::Join() {
     const auto join = New<JoinGuildRequestCmd>();
     join->GroupId = GuildInfo->GroupId->Value();
     join->GuildName = GuildInfo->Name->Value();
-    join->Privacy = Guild::GuildDescriptor::ToPrivacy(GuildInfo->Privacy->Value());
+    join->Privacy = GuildInfo->IsPrivate ? Guild::Privacy::Private : Guild::Privacy::Public;
     join->LevelRequirement = TryParse<int32_t>(GuildInfo->LevelRequirement->Value()).value_or(0);
     // The command would refuse the player, too, but only after the player has left the old club.
     if (_systems.Club()->IsValid() && _systems.Player->Player()->Level() < join->LevelRequirement)

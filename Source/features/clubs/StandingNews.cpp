@@ -26,8 +26,8 @@ void ShowStandingNotice(Container& container, const GuildStandingChangedEvent& e
     const std::string notice = NoticeOf(event);
     if (notice.empty()) return;
     const auto toaster = services.Resolver->GetByID<ProtoToaster>(ProtoIDGen::FromPath(notice));
-    const std::string title = TextOf(toaster->Title->Evaluate()->Format(Engine::RichText::Escape(event.GuildName)));
-    const std::string message = TextOf(toaster->Message->Evaluate());
+    const std::string title = TextOf(toaster->TitleText()->Format(Engine::RichText::Escape(event.GuildName)));
+    const std::string message = TextOf(toaster->MessageText());
     if (isSearching)
         return static_cast<void>(
             services.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, true));

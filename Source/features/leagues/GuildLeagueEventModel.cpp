@@ -75,10 +75,7 @@ void GuildLeagueEventModel::InitFrom(const Event& event) {
     LeagueEventName->Set(proto ? TextOf(proto->Name) : "");
     UpdateTimeRemaining();
     UpdateScoreThresholdRewards();
-    for (const auto& list : {LeagueScoreboardEntries, PromotedScoreboardEntries, NeutralScoreboardEntries,
-                             DemotedScoreboardEntries, MyClubScoreboardEntries})
-        list->Clear();
-    SetTab(cLeagueTab);
+    ReloadStandings(cLeagueTab);
 }
 
 // Remaining times and score rewards.
@@ -125,10 +122,13 @@ void GuildLeagueEventModel::UpdateScoreThresholdRewards() {
     if (reward) show(reward->Score, standing->Score);
 }
 
-Task<> GuildLeagueEventModel::Contribute() const {
-    if (!co_await _systems.Commands->CheckAndDispatchAsync(New<ContributeLeagueEventResourceCmd>(_leagueEvent),
+Task<> GuildLeagueEventModel::Contribute() {
+    const Event event = _leagueEvent;
+    if (!co_await _systems.Commands->CheckAndDispatchAsync(New<ContributeLeagueEventResourceCmd>(event),
                                                            _systems.Messages()))
-        LogFailure("Failed to contribute score for league event {0}");
+        co_return LogFailure("Failed to contribute score for league event {0}");
+    co_await FetchScore(event);
+    if (Shows(event)) ReloadStandings(CurrentTab->Value());
 }
 
 Task<> GuildLeagueEventModel::CollectThresholdReward() {
@@ -160,6 +160,13 @@ void GuildLeagueEventModel::SetTab(int32_t index) {
         ForgetTask(Fetch(&GuildLeagueEventModel::AddClubs));
     if (index == cMyClubTab && MyClubScoreboardEntries->Count() == 0)
         ForgetTask(Fetch(&GuildLeagueEventModel::AddMembers));
+}
+
+void GuildLeagueEventModel::ReloadStandings(int32_t tab) {
+    for (const auto& list : {LeagueScoreboardEntries, PromotedScoreboardEntries, NeutralScoreboardEntries,
+                             DemotedScoreboardEntries, MyClubScoreboardEntries})
+        list->Clear();
+    SetTab(tab);
 }
 
 // The page may be opened again before the server has answered. Only the latest request may add rows.
@@ -205,7 +212,7 @@ Task<> GuildLeagueEventModel::AddClubs(Standing standing, int32_t fetch) {
     }
 }
 
-// Called if clubmates have won points since the last sync. They may have earned the next reward.
+// Called if the club has won points since the last sync, because it may have earned the next reward.
 Task<> GuildLeagueEventModel::FetchScore(Event event) {
     co_await _systems.Commands->CheckAndDispatchAsync(New<FetchLeagueEventScoreboardEntryCmd>(event));
     if (_lastClaim) co_await _lastClaim.End(); // a reward that is being claimed mustn't be offered again

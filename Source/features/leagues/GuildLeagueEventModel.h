@@ -50,11 +50,12 @@ private:
 
     void UpdateTimeRemaining();
     void UpdateScoreThresholdRewards();
+    void ReloadStandings(int32_t tab);
     Task<> Fetch(AddRows addRows);
     Task<> AddClubs(Standing standing, int32_t fetch);
     Task<> FetchScore(Event event);
     Task<> AddMembers(Standing standing, int32_t fetch);
-    Task<> Contribute() const;
+    Task<> Contribute();
     Task<> CollectThresholdReward();
     void Open(const char* dialog, const Type& provider, const Ref<IIntent>& intent) const;
     void LogFailure(const char* message) const;

@@ -5,6 +5,7 @@
 #include "game/clubs/ProtoGuild.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/frame/TaskExtensions.h"
+#include "screens/ui/GuiHelper.h"
 #include "session/diagnostics/ExceptionManager.h"
 
 namespace Brackwen::Client {
@@ -18,7 +19,7 @@ namespace IDs = HardCodedProtoIDs;
 
 QZ_SCREEN_DATA(Info::PageModelData, NamedModelCollection, _description, _image, _buttonText, _buttonAction,
                _descriptionShowing, _imageShowing, _buttonShowing)
-QZ_SCREEN_DATA(Payouts::PayoutItemModel, NamedModelCollection, Name, Icon, Amount, Size)
+QZ_SCREEN_DATA(Payouts::PayoutItemModel, NamedModelCollection, Name, Label, Icon, Amount, Size)
 QZ_SCREEN_DATA(Payouts::PayoutRangeModel, NamedModelCollection, RankText, PreviewRank, Rewards)
 QZ_SCREEN_DATA(Payouts::LeagueEventPayoutGroupModel, NamedModelCollection, LeagueIcon, LeagueName, IsCurrentLeague,
                PayoutItems)
@@ -53,8 +54,14 @@ void Payouts::Describe(DescriptionOf<Payouts>& type) {
     QZ_EACH(QZ_RECORD_FIELD, CurrentLeagueIndex, PayoutGroups)
 }
 
+static std::string LabelOf(const Sim::PotentialLoot& loot) {
+    if (loot.lootType == LootType::GlobalPowerup) return UI::GuiHelper::GetFriendlyTimeString(loot.Time, false, 1);
+    if (loot.lootType == LootType::PlayerTitleOption) return loot.FriendlyName;
+    return loot.LowerRange > 1 ? Format(DeviceCulture(), "{0:N0}", loot.LowerRange) : "";
+}
+
 Payouts::PayoutItemModel::PayoutItemModel(const Sim::PotentialLoot& loot)
-    : Name(loot.FriendlyName), Icon(loot.ImageResourceId), Amount(loot.LowerRange),
+    : Name(loot.FriendlyName), Label(LabelOf(loot)), Icon(loot.ImageResourceId), Amount(loot.LowerRange),
       Size(loot.LowerRange <= 1      ? 2
            : loot.LowerRange < 10000 ? 1
                                      : 0) {}

@@ -51,6 +51,7 @@ public:
         static void Describe(DescriptionOf<PayoutItemModel>& type);
 
         Own<StringModel> Name;
+        Own<StringModel> Label; // an amount, the time of a powerup, or a title; empty for a single item
         Own<SpriteModel> Icon;
         Own<IntModel> Amount, Size; // Size is 2 for a single item (without an amount), 1 below 10,000, otherwise 0
     };

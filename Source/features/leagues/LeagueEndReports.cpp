@@ -171,6 +171,8 @@ static Task<std::optional<LeagueStandings>> FetchStandings(Ref<Container> servic
     standings.TopContributors = co_await client->GetIndividualScoreboard(
         {.ScoreboardName = scoreboard, .Count = TOP_CONTRIBUTORS_SIZE, .Bucket = club});
     std::ranges::stable_sort(standings.TopContributors, {}, &ScoreboardEntry::Rank);
+    // The list is longer if the league page has just fetched it.
+    standings.TopContributors.resize(std::min<size_t>(standings.TopContributors.size(), TOP_CONTRIBUTORS_SIZE));
     co_return standings;
 }
 

@@ -636,7 +636,12 @@ TEST_F(ClubsTest, EachVisitResetsTheClubsPages) {
     WaitUntil([&] { return Pages()->ShowClubZidorPage->Value(); });
     isHeld = true;
     for (const char* action : {"enter_territory_state", "enter_club_state"}) Trigger(action);
+    Get<UIManager>()->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer,
+                                                                   std::string("No connection"), std::string(), false);
     Play(0.5);
+    game->Run("back");
+    Play(0.5);
+    EXPECT_FALSE(Sees(cBox));
     game->Run("back");
     EXPECT_FALSE(Sees("UI/LocalPopupLayer2/Guilds")) << "she must be able to leave while the club is loading";
     isHeld = false;

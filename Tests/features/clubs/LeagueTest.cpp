@@ -264,12 +264,19 @@ TEST_F(LeagueTest, TheLeaguePagesShowScoresAndPrizes) {
     EXPECT_TRUE(Shows("league-season"));
     Trigger("close_league_event_season_progress");
 
-    Do(ScoreCmd(*Sim(), 500)); // as if a clubmate won points while the page is open
+    Do(ScoreCmd(*Sim(), 300)); // as if a clubmate won points while the page is open
     Do(New<FetchGuildCmd>());  // also sends the points to the server
     Trigger("guild_show_league_event_page");
     WaitUntil([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
-    EXPECT_EQ(league.LeagueScoreboardEntries->At<GuildScoreboardEntryModel>(0)->Score->Value(), 12500);
-    WaitUntil([&] { return league.ScoreThresholdRewardProgress->Current->AsInt() == 12500; });
+    EXPECT_EQ(league.LeagueScoreboardEntries->At<GuildScoreboardEntryModel>(0)->Score->Value(), 12300);
+    WaitUntil([&] { return league.ScoreThresholdRewardProgress->Current->AsInt() == 12300; });
+    Do(ScoreCmd(*Sim(), 200));
+    Trigger("guild_league_event_contribute"); // fetches the standings again
+    WaitUntil([&] {
+        return league.LeagueScoreboardEntries->Count() == 2 &&
+               league.LeagueScoreboardEntries->At<GuildScoreboardEntryModel>(0)->Score->Value() == 12500;
+    });
+    EXPECT_EQ(league.ScoreThresholdRewardProgress->Current->AsInt(), 12500);
 
     Tap(pages + "League/Card/Close");
     Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");

@@ -35,10 +35,10 @@ void ShowReceivedStickers(Container& container, const ClaimedGuildCollectableReq
         if (!toaster) return;
         const Guild::Member* const donor = services.Player->Guild()->Members().Find(received.ContributorQZID);
         container.Resolve<ToasterManager>()->QueueToaster(
-            {.title = TextOf(toaster->Title->Evaluate()),
-             .message = TextOf(toaster->Message->Evaluate()->Format(sticker->FriendlyName, received.QuantityReceived,
-                                                                    donor ? Engine::RichText::Escape(donor->Name)
-                                                                          : Translated("Someone"))),
+            {.title = TextOf(toaster->TitleText()),
+             .message = TextOf(
+                 toaster->MessageText()->Format(sticker->FriendlyName, received.QuantityReceived,
+                                                donor ? Engine::RichText::Escape(donor->Name) : Translated("Someone"))),
              .iconName = sticker->Icon,
              .backingName = toaster->BackingImage,
              .key = key,
