@@ -35,6 +35,7 @@
 #include "game/zidor/meta/GameChoices.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "session/LoginServices.h"
+#include "session/Scoreboards.h"
 #include "session/SessionEvents.h"
 #include "session/accounts/PhoneSdks.h"
 #include "session/diagnostics/ExceptionManager.h"
@@ -158,6 +159,17 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     const auto isShown = [&] { return Engine::AlphaOf(scoreEntry()->Owner()) == 1; };
     for (int32_t seconds = 0; !isShown() && seconds < 12; ++seconds) game->Play(1);
     EXPECT_TRUE(isShown()) << "the score is shown when its turn comes";
+
+    const auto casino = Sim()->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
+    const std::string board = casino->Proto()->ProtoRooms.front().Proto()->GetYesterdayScoreboardName(*Sim());
+    const auto scoreboards = game->Played.Services().Resolve<ScoreboardsClient>();
+    const auto page = scoreboards->GetIndividualScoreboard({.ScoreboardName = board, .Count = 10});
+    while (!page.HasEnded()) game->Play(0.1);
+    auto* const panel = game->Find("DrevaskStrip").GetBelow<JumbotronPanel>();
+    panel->Show(casino);
+    game->Play(1);
+    EXPECT_EQ(panel->Owner().GetAllBelow<JumbotronEntry>().size(), 3)
+        << "the board must only show the best players, even if the scoreboard's page has just fetched more";
 }
 
 TEST_F(LobbyTest, ALetterThatIsFoundDuringLoadingIsAnnounced) {
@@ -292,7 +304,10 @@ TEST_F(LobbyTest, TheStoreHasAGiftADay) {
     TakeGift(1);
     LeaveStore();
     EXPECT_TRUE(ShowsGiftBadge()) << "the tab of the day has a free item, too";
-    TakeFreeItemOfTheDay();
+    game->Tap("UI/HUDLayer/MetaHUD/Top/Chips"); // the badge is so small that players often tap the counter below it
+    game->Play(1);
+    TakeGift(0);
+    LeaveStore();
     EXPECT_FALSE(ShowsGiftBadge());
     Start().Play(3);
     EXPECT_FALSE(ShowsGiftBadge());

@@ -57,7 +57,7 @@ struct MetaScreensTest : FeatureFixture {
         container->AddInstance(RefTo(ui));
         HUDFeature().Install(*container);
         LinksFeature().Install(*container);
-        for (const char* action : {"enter_store_state_to_chips", "enter_store_state_to_diamonds", "exit_quest_state"})
+        for (const char* action : {"enter_store_state", "enter_store_state_to_diamonds", "exit_quest_state"})
             Actions()->AddActionListener(action, [](const std::string&, const Value&) {}); // the lobby handles these
         // Presents loot as soon as it is granted.
         events.SubscribeGlobal(sim->EventDispatcher(), [](const LootGrantedEvent& granted) {
@@ -156,6 +156,12 @@ TEST_F(MetaScreensTest, HUDCountersChangeWhenRewardsArrive) {
     PublishGlobal(Sim::ClientEventDomains::Presentation(), ScheduledEventEndedEvent());
     EXPECT_EQ(shown.chips->Value(), 6400);
 
+    const int32_t most = sim->Resources()->Chips()->Max();
+    Grant(Resources::Chips, most);
+    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{0, most});
+    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{0, most});
+    EXPECT_EQ(shown.chips->Value(), most);
+
     RecordActions({"HUD_chips_spin", "HUD_chips_grow"});
     for (const auto type : {LootVomitType::ChipsFountainSmall, LootVomitType::ChipsFountainMedium})
         Actions()->TriggerAction("HUD_chips_spin_grow", ActionParams{1.5f, type});
@@ -198,6 +204,11 @@ TEST_F(MetaScreensTest, ExperienceFillsTheBarAndRaisesTheLevel) {
     Actions()->TriggerAction("hide_levelup_popup"); // closed before the chips fly
     Play(1.5);
     EXPECT_EQ(shown.chips->Value(), 7050);
+    Actions()->TriggerAction("show_next_level_awards");
+    Play(0.1);
+    const SceneObject& awards = stage.Find("HUDLayer/MetaHUD/NextLevel/Bubble/Awards");
+    ASSERT_EQ(awards.Children().size(), 4u);
+    EXPECT_LT(4 * awards.Children()[0]->Area.size.x, awards.Area.size.x) << "the awards stay inside their bubble";
 
     setXP(sim->Player()->Proto()->MaxXP());
     Actions()->TriggerAction("increment_HUD_xp", IncrementHUDParam{0.5});
@@ -643,12 +654,17 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     const auto prize = shown.CurrentQuestCategory->NormalPrizes->At<QuestPrizeModel>(0);
     EXPECT_TRUE(prize->ReadyToUnlock->Value()); // available after a third of the daily quests
     EXPECT_EQ(shown.DailyQuestPipCount->Value(), 1);
+    const auto today = sim->QuestManager()->GetDailyQuestSlot()->Proto();
+    today->EpicRewards = today->NormalRewards; // locked prizes mustn't cover those that can be claimed
+    quests->Refresh();
+    Play(0.1);
     stage.Press("FullScreenOverlayLayer/Quests/Prizes/Boxes/Prize/Closed/Ready");
     Actions()->TriggerAction("update_pips"); // for example, because the club's chat has been checked
     Play(0.1);
     stage.Release();
     Play(1);
     EXPECT_THAT(Take(), ElementsAre("ClaimQuestProgressAwardCmd"));
+    today->EpicRewards.clear();
     for (const auto& category : {shown.CurrentQuestCategory, shown.QuestCategories->At<QuestCategoryModel>(0)})
         EXPECT_TRUE(category->NormalPrizes->At<QuestPrizeModel>(0)->IsClaimed->Value());
     EXPECT_EQ(shown.DailyQuestPipCount->Value(), 0);

@@ -172,7 +172,7 @@ TEST_F(SeasonPassTest, UnclaimedRewardsAreOfferedInTheNextSeason) {
         const auto preferences = game->Played.Services().Resolve<Engine::Preferences>();
         EXPECT_NE(preferences->GetText(EnginePrefsDrivenConfig::HasSeenNewSeasonTooltip), Pass()->EventId())
             << "the tooltip waits until the popups are closed";
-        EXPECT_EQ(Text(std::string(cGifts) + "/Items/Item/Amount"), "2,000");
+        EXPECT_EQ(Text(std::string(cGifts) + "/Items/All/Item/Amount"), "2,000");
         game->Tap(std::string(cGifts) + "/Collect");
         game->Play(3);
         EXPECT_FALSE(IsOpen(cGifts));

@@ -252,6 +252,25 @@ TEST_F(StoreTest, AnItemCanBeBoughtFromItsDetails) {
     EXPECT_EQ(Amount(Resources::Diamonds), 16);
 }
 
+TEST_F(StoreTest, OnlyItemsThatAreBackTomorrowSaySo) {
+    for (const char* offer : {"tactical_offers.gift_chips", "tactical_offers.starter"})
+        sim->Process([&] { sim->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>(offer)); });
+    const std::tuple<std::string, std::string, bool> cCases[] = {{"daily_gift", "Daily", true},
+                                                                 {"daily_gift", "Weekly", false},
+                                                                 {"daily_gift", "Never", false},
+                                                                 {"gift_chips", "Never", true},
+                                                                 {"starter_pack", "Never", false}};
+    for (const auto& [item, interval, isBackTomorrow] : cCases) {
+        const TemporaryPatch patch(*GameContent(), Format(R"j({{"always_active_shop_stock_providers": {{"dailies": {{
+            "allowances": {{"shop_items.daily_gift": 1}}, "restock": {{"interval": "{0}"}}}}}}}})j",
+                                                          interval));
+        const auto shown = New<StoreCategoryShopItemModel>(StoreServices(*container),
+                                                           sim->Shop()->TryGetItemByID("shop_items." + item));
+        shown->ShowStock();
+        EXPECT_EQ(shown->IsBackTomorrow->Value(), isBackTomorrow) << item << " " << interval;
+    }
+}
+
 TEST_F(StoreTest, AConfirmationThatHasClosedDoesntReopen) {
     BrackwenStackPanelManager& panels = *ui->StackPanelManager;
     const auto tap = [&](const char* action, size_t place) {
@@ -313,6 +332,26 @@ TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {
         Play(1);
         EXPECT_FALSE(panels.IsPanelActive("StorePurchaseConfirmationDialogPrize")) << "the confirmation doesn't reopen";
     }
+}
+
+TEST_F(StoreTest, ABoxShowsAllItsContents) {
+    const TemporaryPatch patch(*GameContent(), R"j({"shop_items": {"surprise": {
+        "costs": [{"spendable": "Sim.Resources[@p{resources.gold}]", "amount": 6}],
+        "preview_prefab": "'StorePurchaseConfirmationDialogPrize'", "potential_rolls": 1, "chance_per_roll": 25,
+        "storefronts": {"shop_storefronts.main": "shop_storefronts.main.tabs.powerups"},
+        "loot": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 500},
+            {"loot_type": "PortraitItem", "proto": "portrait_options.badge_12"}]},
+        "bonus_loot": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 5}]}}}})j");
+    OpenStore("powerups");
+    Buy(2);
+    const std::string dialog = "LocalPopupLayer6/StorePurchaseConfirmationDialogPrize/";
+    EXPECT_TRUE(stage.Find(dialog + "Ask/Bonus").IsActive());
+    std::vector<bool> haveAmounts;
+    for (const auto& prize : stage.Find(dialog + "Prize").Children())
+        haveAmounts.push_back(prize->Find("Amount")->IsActive());
+    EXPECT_THAT(haveAmounts, ElementsAre(true, false)) << "a badge has no amount";
 }
 
 TEST_F(StoreTest, APaidItemIsDeliveredEvenIfTheStoreHasClosed) {
@@ -720,7 +759,7 @@ TEST_F(StoreGameTest, TheDailyGiftCanBeTakenOnce) {
     game->Tap(gift + "/Buy");
     game->Play(2);
     EXPECT_GE(Chips(), 5500);
-    EXPECT_TRUE(game->Find(gift + "/Gone").IsActive());
+    EXPECT_TRUE(game->Find(gift + "/Gone/Tomorrow").IsActive());
     EXPECT_EQ(Text(counter), "5,000") << "the gift hasn't flown to the HUD yet";
     const int32_t chips = Chips();
     game->Tap("UI/CelebrationLayer/SimpleRewardsDialog/Collect");
@@ -972,7 +1011,7 @@ TEST_F(StoreGameTest, AnOfferIsTakenStepByStep) {
     game->Tap(Nth(cSteps, 2) + "/Rewards/StepReward/Look");
     game->Play(1);
     const std::string box = "UI/LocalPopupLayer6/GenericLootPreviewDialog/Card/";
-    EXPECT_EQ(Text(box + "Items/Item/Chance"), "75%");
+    EXPECT_EQ(Text(box + "Items/All/Item/Chance"), "75%");
     game->Tap(box + "Okay");
     game->Play(1);
     BuyStep(1); // this step is still locked

@@ -83,6 +83,9 @@ TEST_F(VIPPageTest, GuestsAreAskedToSignIn) {
     EXPECT_FALSE(page.ShowBenefitsButton->Value());
     EXPECT_EQ(page.TierPerks->Count(), 0) << "no perks are listed without a network";
     EXPECT_TRUE(stage.LooksLike("vip-guest"));
+    RecordActions({"login_to_facebook"});
+    stage.Tap("LocalPopupLayer5/Belwick/Card/Guest/SignIn");
+    EXPECT_THAT(Take(), ElementsAre("login_to_facebook"));
     Close();
 
     network->isAvailable = false;

@@ -64,7 +64,7 @@ void HUDCounters::ListenForCounters() {
 void HUDCounters::Increment(Counter& counter, const IncrementHUDParam& by) {
     const int32_t owned = _services.AmountOf(counter.resource);
     const int32_t amount = by.AmountToAdd.value_or(0);
-    counter.target = amount > 0       ? std::min(counter.target + amount, owned)
+    counter.target = amount > 0       ? counter.target + std::min(amount, owned - counter.target)
                      : by.AmountToAdd ? counter.target + amount
                                       : owned;
     StartCounting(counter, by.TweenTime);

@@ -103,7 +103,7 @@ void MetaHUDModelData::Update() {
     showPlayerXp->Set(isInLobby);
     roundelsVisible->Set(isInLobby && _hasRoundels);
     navigationHUDVisible->Set(isInLobby && _hasNavigation);
-    showBuyPip->Set(Sim::Meta::IsGiftWaiting(_services.Player));
+    showBuyPip->Set(!Sim::Meta::FindGiftTab(_services.Player).empty());
 }
 
 void MetaHUDModelData::ListenToVisibility() {
@@ -150,7 +150,8 @@ void MetaHUDModelData::ListenToVisibility() {
         self.showBackButtonHighlight->Set(false);
         self._ui.Lock()->GoBack();
     });
-    on("play_minigame", [](Self& self) { self.showBackButtonHighlight->Set(false); });
+    for (const char* action : {"play_minigame", "minigame_select_closed"})
+        on(action, [](Self& self) { self.showBackButtonHighlight->Set(false); });
     on("highlight_back_button", [](Self& self) { // restarts the highlight if it is already on
         self.showBackButtonHighlight->Set(false);
         self.showBackButtonHighlight->Set(true);

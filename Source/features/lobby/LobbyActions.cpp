@@ -4,6 +4,7 @@
 #include "features/minigames/MinigameSelectDataProvider.h"
 #include "features/store/StoreDataProvider.h"
 #include "game/MetaSimContext.h"
+#include "game/offers/GiftOfTheDay.h"
 #include "game/segmentation/SegmentationManager.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/audio/QzAudioManager.h"
@@ -91,11 +92,14 @@ void MetaGameState::OnEnterSlots() {
     Actions().TryTriggerAction("enter_slots_state");
 }
 
-// Opens the store above the dialog that the player came from.
+// Opens the store above the dialog that the player came from. The category "gift" stands for the tab that has a gift
+// for the player, or for the chips if there is none.
 void MetaGameState::EnterStore(const std::string& category) {
     const auto store = Services()->TryResolve<IStore>();
     if (!store) return;
-    store->Open(category, StoreLayer(*UI().StackPanelManager));
+    std::string tab = category == "gift" ? Sim::Meta::FindGiftTab(Sim()) : category;
+    if (category == "gift" && tab.empty()) tab = "chips";
+    store->Open(tab, StoreLayer(*UI().StackPanelManager));
     Actions().TryTriggerAction("enter_shop");
 }
 

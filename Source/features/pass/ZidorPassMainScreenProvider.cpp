@@ -89,7 +89,7 @@ Ref<ZidorPassMainProgressCellModel> ZidorPassMainScreenProvider::CellAt(int32_t 
 }
 
 // Updates all data that depends on the player's progress. Newly reached milestones look unreached until their
-// animation.
+// animation. Claiming a gift also calls this function, and mustn't reset the milestone that is being animated.
 void ZidorPassMainScreenProvider::Refresh() {
     const auto pass = _zidorPassManager->Pass();
     if (!pass) return;
@@ -100,7 +100,8 @@ void ZidorPassMainScreenProvider::Refresh() {
     IsPurchaseGoldPass->Set(_zidorPassManager->IsPurchasedGoldenPass());
     BonusBankModel->Update(*_zidorPassManager, Services().Player);
     _reachedMileStones = goal.Index + _zidorPassManager->IsReachBonusBank();
-    for (const Ref<ModelBase>& cell : *ZidorPassMainProgressCells) ShowCell(*cell.Cast<Cell>());
+    for (const Ref<ModelBase>& each : *ZidorPassMainProgressCells)
+        if (const auto cell = each.Cast<Cell>(); !_isAnimating || cell->Index() != _shownMileStones) ShowCell(*cell);
     if (_shownMileStones >= _reachedMileStones) return;
     _preferences->SetInt(Keys::CurrentMileStoneHasAnimationActive, _reachedMileStones + 1);
     if (!std::exchange(_isAnimating, true)) ForgetTask(ShowNewMileStones());

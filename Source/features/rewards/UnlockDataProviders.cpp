@@ -32,7 +32,7 @@ LevelUpData::LevelUpData(const MetaServices& services, int32_t previousLevel) : 
     PlayerLevel->Set(player.Level());
     ShowLevelProgress(*PlayerLevelProgression, player);
     for (const Sim::PotentialLoot& loot : LootOfLevel(services, player.Level()))
-        LevelUpLoot->Add(AwardItemOf(loot, loot.UpperRange, services));
+        LevelUpLoot->Add(AwardItemOf(loot, std::max(loot.LowerRange, loot.UpperRange), services));
 }
 
 CasinoUnlockData::CasinoUnlockData(const MetaServices& services, const CasinoUnlockIntent& intent)

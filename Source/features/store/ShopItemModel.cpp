@@ -17,9 +17,9 @@ QZ_SCREEN_DATA(StoreCategoryShopItemModel, NamedModelCollection, _shopItems, _sh
                IsSingleItem, IsMultiItem, IsMultiItemBonus, IsTwoItemBonus, IsThreeItemBonus, IsSomeItemBonus,
                PotentialRolls, ChancePerRoll, GlowVFXScaleRatio, IsIAP, IsFree, ShowClaimLabel, IsSoldHere, IAPCost,
                CostString, Cost, VipPoints, FinishedLoadingIAPProduct, MeetsPurchaseRequirements,
-               PurchaseRequirementsDescription, IsSoldOut, hasLimit, hasSuppress, limit, maxLimit, _refreshTimer,
-               HasTimer, StringFields, ImageFields, ShopPanelPrefab, HasBonus, IsEvent, HasBadge, BonusLootDescription,
-               PrizeText, UpToText, Index, IsItemLocked, IsItemDisabled)
+               PurchaseRequirementsDescription, IsSoldOut, hasLimit, hasSuppress, IsBackTomorrow, limit, maxLimit,
+               _refreshTimer, HasTimer, StringFields, ImageFields, ShopPanelPrefab, HasBonus, IsEvent, HasBadge,
+               BonusLootDescription, PrizeText, UpToText, Index, IsItemLocked, IsItemDisabled)
 
 StoreCategoryShopItemModel::StoreCategoryShopItemModel(const StoreServices& services, const Ref<ShopItem>& item)
     : Cost(New<ResourceModel>(services.Owner())), _refreshTimer(New<TimerModel>(services.Time)), _services(services) {
@@ -132,6 +132,9 @@ void StoreCategoryShopItemModel::ShowStock() {
     IsSoldOut->Set(Sim::Store::Shop::IsItemSoldOut(_shopItem));
     hasLimit->Set(!left.IsInfinite());
     hasSuppress->Set(!_shopItem->Proto()->Suppress.empty());
+    // Offers aren't restocked, but the store has another free one each day.
+    const bool isGiftOfTheDay = HasTimer->Value() && IsFree->Value();
+    IsBackTomorrow->Set(isGiftOfTheDay || _shopItem->GetItemInterval() == StockInterval::Daily);
     limit->Set(left.IsInfinite() ? 0 : left.Amount());
     maxLimit->Set(max.IsInfinite() ? 0 : max.Amount());
 }

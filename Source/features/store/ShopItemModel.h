@@ -45,6 +45,7 @@ public:
     Own<BoolModel> MeetsPurchaseRequirements;
     Own<StringModel> PurchaseRequirementsDescription;
     Own<BoolModel> IsSoldOut{true}, hasLimit, hasSuppress;
+    Own<BoolModel> IsBackTomorrow; // whether the next day brings new stock
     Own<IntModel> limit, maxLimit;
     Ref<TimerModel> _refreshTimer; // counts down to the end of the item's offer
     Own<BoolModel> HasTimer;

@@ -5,7 +5,7 @@
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/store/Shop.h"
 
-#include <algorithm>
+#include <ranges>
 
 namespace Brackwen::Sim::Meta {
 
@@ -26,7 +26,7 @@ ProtoRef<Proto::ProtoTacticalOffer> GiftOfTheDay(const Ref<MetaSimulation>& sim)
     return (*settings).*cGifts[sim->Now().ToDateTime().DayOfWeek()];
 }
 
-bool IsGiftWaiting(const Ref<MetaSimulation>& sim) {
+std::string FindGiftTab(const Ref<MetaSimulation>& sim) {
     const auto store =
         sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoShopStorefront>(HardCodedProtoIDs::Storefronts::Main);
     const auto isGift = [&](const Ref<Proto::ProtoShopItem>& proto) {
@@ -35,8 +35,11 @@ bool IsGiftWaiting(const Ref<MetaSimulation>& sim) {
         return item->DetermineStorefrontVisibility(store) == Store::StorefrontVisibility::Visible &&
                item->MeetsPurchasingRequirements() && !Store::Shop::IsItemSoldOut(item);
     };
-    return std::ranges::any_of(sim->Shop()->Providers(),
-                               [&](const auto& stock) { return std::ranges::any_of(stock->ActiveStock(), isGift); });
+    const auto providers = sim->Shop()->Providers();
+    for (const auto& stock : std::views::reverse(providers)) // offers first, because they end
+        for (const Ref<Proto::ProtoShopItem>& proto : stock->ActiveStock())
+            if (isGift(proto)) return proto->CategoryOn(store)->CategoryId();
+    return {};
 }
 
 } // namespace Brackwen::Sim::Meta

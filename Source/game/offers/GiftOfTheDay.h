@@ -10,7 +10,8 @@ namespace Brackwen::Sim::Meta {
 // Returns today's gift, or null if there is none. New players get a special gift.
 ProtoRef<Proto::ProtoTacticalOffer> GiftOfTheDay(const Ref<MetaSimulation>& sim);
 
-// Returns whether the store has anything free for the player, such as the gift of the day.
-bool IsGiftWaiting(const Ref<MetaSimulation>& sim);
+// Returns the name of a tab in the store that has something free for the player, such as the gift of the day. Returns
+// an empty string if there is none.
+std::string FindGiftTab(const Ref<MetaSimulation>& sim);
 
 } // namespace Brackwen::Sim::Meta
