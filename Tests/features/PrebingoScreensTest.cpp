@@ -110,7 +110,7 @@ TEST_F(PrebingoScreensTest, TheRoomsOfACasinoAreSideBySide) {
     stage.Release();
     Play(1);
     EXPECT_EQ(rooms.Page(), 1);
-    EXPECT_EQ(Text(dialog + "Foot/Description"), "Earn a star to come in.");
+    EXPECT_EQ(Text(dialog + "Foot/Description"), "Earn a star in London to open the kitchen.");
     stage.Tap(dialog + "Rooms");
     Play(0.5);
     EXPECT_TRUE(IsOpen("PreZidorRoomLocked"));
@@ -128,6 +128,18 @@ TEST_F(PrebingoScreensTest, TheRoomsOfACasinoAreSideBySide) {
     Play(1);
     EXPECT_FALSE(IsOpen("PreZidorRoomSelectDialog"));
     EXPECT_THAT(Take(), ElementsAre("drevask_strip_camera_zoom_out"));
+}
+
+TEST_F(PrebingoScreensTest, ARoomThatIsntReadyYetSaysSo) {
+    const auto kitchen = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
+    kitchen->IsComingSoon = true;
+    OpenRooms();
+    kitchen->IsComingSoon = false;
+    Actions()->TriggerAction("scroll_to_room_selection", 1);
+    Play(1);
+    stage.Tap("LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
+    Play(0.5);
+    EXPECT_TRUE(stage.Find("LocalPopupLayer5/PreZidorRoomLocked/Card/Soon").IsActive());
 }
 
 TEST_F(PrebingoScreensTest, TheFirstRoomIsInTheMiddleOfAWideWindow) {
@@ -292,6 +304,7 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     stage.Tap(rolls + "Standard");
     Play(2);
     EXPECT_EQ(data->NumBundles->Value(), 2);
+    EXPECT_TRUE(stage.Find(rolls + "Browse").IsActive()) << "a hint says that the first draw isn't lost";
     EXPECT_EQ(data->StandardRerollCost->Value(), "<sprite=1> 2"); // each draw costs more than the previous one
     const auto shown = [&] {
         std::vector<Ref<ProtoPowerup>> powerups;
@@ -309,6 +322,7 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     stage.Tap(rolls + "Left");
     Play(1);
     EXPECT_EQ(data->CurrentShownBundle->Value(), 1);
+    EXPECT_FALSE(stage.Find(rolls + "Browse").IsActive());
     EXPECT_EQ(data->BundleRatingText->Value(), "Mighty!");
     EXPECT_FALSE(data->CanScrollLeft->Value());
 

@@ -206,7 +206,7 @@ TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
     auto rooms = Open<PreZidorRoomSelectDataProvider>(nullptr);
     const int32_t second = IndexOf<RoomSelectionModel>(*rooms->Rooms, "kitchen");
     const auto roomAt = [&](int32_t index) { return rooms->Rooms->At<RoomSelectionModel>(index); };
-    EXPECT_EQ(roomAt(second)->LockedDescription->Value(), "Earn a star to come in.");
+    EXPECT_EQ(roomAt(second)->LockedDescription->Value(), "Earn a star in London to open the kitchen.");
     EXPECT_TRUE(roomAt(0)->Unlocked->Value()) << "the first room is open, because the tutorial leads there";
     EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd"));
     Data()->HandleDataAction(DataKey{"Rooms", 0}, "Select", {});
@@ -215,7 +215,7 @@ TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
     EXPECT_THAT(Take(), IsEmpty());
 
     Actions()->TriggerAction("room_selection_scrolled_to", second + 1);
-    EXPECT_EQ(rooms->CurrentRoomSelectionDescription->Value(), "Earn a star to come in.");
+    EXPECT_EQ(rooms->CurrentRoomSelectionDescription->Value(), "Earn a star in London to open the kitchen.");
 
     EXPECT_EQ(rooms->CasinoStarsModel->Stars->Count(), 2);
     sim->Process([&] { casino->SetStars(1); });

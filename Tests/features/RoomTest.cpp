@@ -179,6 +179,17 @@ TEST_F(RoomTest, ADaubShowsWhenItsAnimationHasEnded) {
     EXPECT_FLOAT_EQ(room->PowerupEnergy->Value(), 1 / 4.0f);
 }
 
+TEST_F(RoomTest, ThePowerupChargesWhileThePlayerDaubs) { // not only when the player pauses
+    dto.Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
+    StartRound(4);
+    Play(15);
+    for (size_t i = 0; i < 5; ++i) {
+        TapBall(sim->RoomSim()->Balls()[i]);
+        Play(0.3);
+    }
+    EXPECT_GT(room->PowerupEnergy->Value(), 0.2f);
+}
+
 TEST_F(RoomTest, BallsWaitForEachOtherButNotForever) {
     StartRound();
     RecordActions({"zidor_add_ball_start", "zidor_add_ball_done"});

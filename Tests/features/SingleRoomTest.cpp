@@ -2,6 +2,7 @@
 #include "core/events/Publish.h"
 #include "features/room/single/SingleZidorCard.h"
 #include "game/EventDomains.h"
+#include "game/zidor/cards/SingleCardData.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -61,6 +62,23 @@ TEST_F(SingleRoomTest, PicturesFlyToTheirCounterAndLockTheCardOnce) {
     PublishGlobal(Sim::SimEventDomains::ZidorSim(), late);
     Watch(1);
     EXPECT_EQ(room->SingleRoomZidor(), 0);
+}
+
+// The spoon isn't required for a bingo, so it has no counter.
+TEST_F(SingleRoomTest, AnItemThatOnlyBringsLootFliesToTheTreasureBox) {
+    dto.IsBonusRoundActive = true;
+    Enter(1, "kitchen");
+    Watch(10.5);
+    RecordActions({"single_item_fly_to_brief_case_animation", "play_singleroom_card_progress_fly_animation"});
+    Take();
+    const Ref<ZidorCardData> card = sim->GetZidorCard(0);
+    sim->Process([&] {
+        for (const Ref<SpaceData>& space : card->Spaces())
+            if (card->RoomSingleCardData()->ItemAt(space->Column(), space->Row()) == 3)
+                sim->DaubSpace(0, space->Index(), true, {}, {});
+    });
+    Watch(2);
+    EXPECT_THAT(Take(), testing::ElementsAre("single_item_fly_to_brief_case_animation"));
 }
 
 } // namespace

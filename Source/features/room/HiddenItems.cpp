@@ -17,6 +17,7 @@ void HiddenItems::Listen() {
 }
 
 void HiddenItems::Reveal(const DaubedSpaceEvent& daub) {
+    const bool hasLoot = std::exchange(_hasLoot, false);
     const auto sim = _round->Sim();
     const auto card = _round->GetCard(daub.CardIndex);
     const auto space = card ? card->CardData->GetSpaceByNumber(daub.Number) : nullptr;
@@ -24,15 +25,13 @@ void HiddenItems::Reveal(const DaubedSpaceEvent& daub) {
     int32_t number = 0;
     const auto item = sim->GetNewRevealedImageIndex(daub.CardIndex, space->Index(), number);
     const auto counter = item ? card->GetProgressItemModel(item) : nullptr;
-    if (!counter) {
-        _round->Trigger("single_room_update_mini_card", ActionParams{daub.CardIndex, number, false});
-        return;
+    if (counter) {
+        counter->IncreaseAmount();
+        _round->Trigger("start_singleroom_card_progress_update_amount_animation",
+                        SingleRoomCardProgressUpdateAmountParam{daub.CardIndex, counter->Index});
     }
-
-    counter->IncreaseAmount();
-    _round->Trigger("start_singleroom_card_progress_update_amount_animation",
-                    SingleRoomCardProgressUpdateAmountParam{daub.CardIndex, counter->Index});
-    _round->Trigger("single_room_update_mini_card", ActionParams{daub.CardIndex, number, true});
+    _round->Trigger("single_room_update_mini_card", ActionParams{daub.CardIndex, number, static_cast<bool>(counter)});
+    if (!counter && !hasLoot) return;
     const auto revealed = card->CardData->RoomSingleCardData()->RevealedSingleItemTypeDic();
     const int32_t* count = revealed.Find(ProtoRef<Sim::Proto::ProtoRoomItem>(item));
     _round->Trigger("single_room_reveal_full_image",
@@ -49,6 +48,7 @@ void HiddenItems::ShowRevealed(const DaubedSpaceEvent& daub) {
 }
 
 void HiddenItems::OnLoot(const Vintrel::Sim::ZidorSim::UpdateSingleItemLoot& loot) {
+    _hasLoot = true; // the event of the daub follows immediately
     _round->Trigger("add_single_item_loot", ActionParams{loot.CardIndex, loot.SingleImageIndex});
 }
 

@@ -31,6 +31,7 @@ private:
     void OnBingoEffectEnd();
     void OnBingoText();
 
+    bool _hasLoot = false;     // whether the item that is being uncovered brings loot
     int32_t _bingoEffects = 0; // running effects; negative if an effect ends before the room confirms the bingo
 };
 

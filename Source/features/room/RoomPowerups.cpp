@@ -37,7 +37,7 @@ void RoomPowerups::SetUp(const ZidorSim& sim) {
     const auto next = powerups.NextPowerup();
     _round->PowerupName->Set(next ? TextOf(next->FriendlyName) : std::string());
     SetState(next ? PowerupState::Charging : PowerupState::Disabled);
-    _energyFill.reset();
+    StopEnergyMeter();
     _round->PowerupEnergy->Set(0);
     _round->PowerupEnergyCount->Set(0);
     _round->EnergyToUsePowerupCount->Set(powerups.EnergyToUsePowerup());
@@ -85,12 +85,11 @@ void RoomPowerups::Refresh(bool instant) {
         _round->Audio->PostEvent("Play_ui_bonus_counter_stop");
     if (state != before) SetState(state);
 
-    _energyFill.reset();
+    if (instant || state != PowerupState::Charging) StopEnergyMeter();
     if (state == PowerupState::Charging) {
         const float fill =
             static_cast<float>(powerups.PowerupEnergy()) / static_cast<float>(powerups.EnergyToUsePowerup());
-        const TimeSpan start = _round->Clock->Elapsed() + (instant ? -cEnergyFill : cEnergyFlight);
-        _energyFill = EnergyFill{start, _round->PowerupEnergy->Value(), fill};
+        _flyingEnergy.emplace_back(_round->Clock->Elapsed() + (instant ? -cEnergyFill : cEnergyFlight), fill);
         UpdateEnergyMeter();
     }
 
@@ -103,11 +102,21 @@ void RoomPowerups::Refresh(bool instant) {
     }
 }
 
+void RoomPowerups::StopEnergyMeter() {
+    _flyingEnergy.clear();
+    _energyFill.reset();
+}
+
+// The next daub's energy may arrive while the meter is still being filled.
 void RoomPowerups::UpdateEnergyMeter() {
+    const TimeSpan now = _round->Clock->Elapsed();
+    for (; !_flyingEnergy.empty() && _flyingEnergy.front().first <= now; _flyingEnergy.pop_front()) {
+        const auto& [arrival, fill] = _flyingEnergy.front();
+        _energyFill = EnergyFill{arrival, _round->PowerupEnergy->Value(), fill};
+    }
     if (!_energyFill) return;
     const auto& [start, from, to] = *_energyFill;
-    const double passed = (_round->Clock->Elapsed() - start).TotalSeconds() / cEnergyFill.TotalSeconds();
-    if (passed < 0) return;
+    const double passed = (now - start).TotalSeconds() / cEnergyFill.TotalSeconds();
     const auto remaining = static_cast<float>(1 - std::min(passed, 1.0));
     _round->PowerupEnergy->Set(to + (from - to) * remaining * remaining); // quadratic ease-out
     if (remaining > 0) return;

@@ -8,6 +8,8 @@
 #include "features/room/RoundContext.h"
 #include "game/zidor/round/PowerupManager.h"
 
+#include <deque>
+
 namespace Brackwen::Client {
 
 class RoomPowerups final : public RoundPart {
@@ -26,6 +28,7 @@ private:
     void ShowComingPowerups(const PowerupManager& powerups);
     PowerupState NextPowerupState(const PowerupManager& powerups) const;
     void UpdateCooldown();
+    void StopEnergyMeter();
     void UpdateEnergyMeter();
 
     void OnActivatePowerup();
@@ -41,7 +44,8 @@ private:
         float from, to;
     };
     std::optional<EnergyFill> _energyFill;
-    bool _suggestsPowerup = false; // true in the player's first round until a powerup is used
+    std::deque<std::pair<TimeSpan, float>> _flyingEnergy; // for each daub: time of arrival, and the meter's new value
+    bool _suggestsPowerup = false;                        // true in the player's first round until a powerup is used
 };
 
 } // namespace Brackwen::Client

@@ -48,7 +48,8 @@ void SingleRoomImageItem::Signal_ActiveBoardItem_Ended() {
     const auto room = _dataProvidingService->GetDataProvider<ZidorRoomDataProvider>();
     const auto card = room ? room->GetCard(flight.CardIndex) : nullptr;
     const auto counter = card ? card->GetProgressItemModel(image->ProtoRoomItem) : nullptr;
-    if (!counter || _order <= counter->RequiredNumber->Value())
+    if (!counter) return; // the picture isn't required for a bingo
+    if (_order <= counter->RequiredNumber->Value())
         return _actionRegistry->TriggerAction("play_singleroom_card_progress_fly_animation", flight);
     const SingleRoomCardProgressUpdateAmountParam counted{flight.CardIndex, counter->Index};
     _actionRegistry->TriggerAction("finish_singleroom_card_progress_update_amount_animation", counted);
