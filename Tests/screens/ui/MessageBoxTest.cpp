@@ -81,6 +81,16 @@ TEST_F(MessageBoxTest, ButtonTransitionsDecideWhichActionsRun) {
     EXPECT_THAT(TakeLog(), ElementsAre("Box closed"));
 }
 
+TEST_F(MessageBoxTest, LongMessagesLeaveTheButtonsOnTheScreen) {
+    std::string message;
+    for (int32_t line = 0; line < 40; ++line) message += "Testers read long messages of the log here. ";
+    ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Log", message, true);
+    stage.Play(0.3);
+    stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Corner/Close");
+    stage.Play(0.3);
+    EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
+}
+
 TEST_F(MessageBoxTest, BackButtonChoosesTheOptionThatIsPressedByBack) {
     Options options{Button("Yes"), Button("No")};
     const auto back = [&] {

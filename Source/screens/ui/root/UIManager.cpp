@@ -96,10 +96,10 @@ void UIManager::OnBackButton() {
         return;
     }
     if (!Screen::Of(*this).Input.IsEnabled()) return;
-    if (LoadingScreenIsActive()) { // only the loading screen's own button works
+    // Back is ignored unless the loading screen has a button of its own. It closes a message above that screen first.
+    if (LoadingScreenIsActive()) {
         const UILayer* layer = LayerManager->GetUILayer(LayerName(UILayerId::LoadingScreenLayer));
-        if (auto* button = layer->Owner().GetBelow<PressedByBack>(Among::Active)) button->OnBackButtonPressed();
-        return;
+        if (!layer->Owner().GetBelow<PressedByBack>(Among::Active)) return;
     }
     if (!GoBack()) AskToQuit();
 }
