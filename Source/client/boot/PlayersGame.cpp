@@ -44,12 +44,11 @@ private:
 
 } // namespace
 
+// If the records are to be logged, GameTelemetry does this itself, because it also has records of its own.
 static Ref<TelemetryReceiver> MakeTelemetry(const Ref<Container>& services) {
-    const auto sent = GameTelemetry::IsWanted(*services) ? New<LateTelemetryReceiver>(services) : nullptr;
-    if (!services->Resolve<EnginePrefsDrivenConfig>()->EnableTelemetryLogging) return sent;
-    const auto logged = New<DeferredSim::LoggingTelemetryReceiver>();
-    logged->SetNextReceiver(sent);
-    return logged;
+    if (GameTelemetry::IsWanted(*services)) return New<LateTelemetryReceiver>(services);
+    const bool isLogged = services->Resolve<EnginePrefsDrivenConfig>()->EnableTelemetryLogging;
+    return isLogged ? New<DeferredSim::LoggingTelemetryReceiver>() : nullptr;
 }
 
 // Disables batching for offline games. The server runs on the same device, so it can store each command immediately.

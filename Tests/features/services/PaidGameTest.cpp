@@ -401,6 +401,23 @@ TEST_F(PaidGameTest, DebugDialogAndLogViewerWork) {
     QzLogger::LogError("Chat", "Nobody answers");
     const auto few = shownWith("None");
     EXPECT_LT(few, shownWith("All"));
+
+    // Reads a message with markup, while a channel is hidden.
+    const auto tap = [&](const std::string& button) {
+        game->Tap(viewer + button);
+        game->Play(1);
+    };
+    const std::string channel = "Filter/List/Rows/LogCategory/Shown";
+    tap("Card/Clear");
+    QzLogger::LogError("Chat", "<color=white>Nobody answers</color>");
+    for (const std::string& button : {std::string("Card/Channels"), channel, std::string("Filter/Done")}) tap(button);
+    tap("Card/List/Rows/LogEntry");
+    EXPECT_FALSE(game->Get<Label>("UI/GlobalPopupLayer/GenericMessageBox/Card/Message")._text.starts_with("<color"))
+        << "white text would be invisible in the message box";
+    game->Run("back");
+    game->Play(1);
+    tap("Card/Channels");
+    EXPECT_FALSE(game->Find(viewer + channel).IsActive()) << "the channel must stay hidden";
 }
 
 } // namespace

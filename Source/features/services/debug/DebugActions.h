@@ -22,7 +22,6 @@ public:
     void ShowMessage(const std::string& title, const std::string& message) const;
 
     const MetaServices Game;
-    std::string LastItem; // the last item bought in a test purchase
 
 private:
     const WeakRef<Container> _services;

@@ -1,7 +1,9 @@
 #include "features/services/debug/LogViewerDataProvider.h"
 
 #include "core/logging/QzLogger.h"
+#include "engine/text/RichText.h"
 #include "features/ModelParam.h"
+#include "runtime/text/Strings.h"
 
 #include <algorithm>
 
@@ -106,6 +108,12 @@ static constexpr const char* cBuiltInCategories[] = {"ActivityChestManager",
 
 static DateTime sMessageMinTimestamp; // older messages were cleared, and stay hidden when the viewer is reopened
 
+// The channels that were hidden when an entry was opened. They are stored here, because the viewer is created anew when
+// the entry's message box closes.
+static std::vector<std::string> sHiddenCategories;
+
+static bool IsHidden(const std::string& category) { return std::ranges::count(sHiddenCategories, category) > 0; }
+
 LogEntryModel::LogEntryModel(int32_t index, const Entry& entry)
     : Index(index), Message(entry.Message), Timestamp(entry.TimestampText()), Category(entry.Category),
       Level(std::string(Utils::LoggerHelper::LongString(entry.Level))),
@@ -124,6 +132,7 @@ void LogViewerDataProvider::Describe(DescriptionOf<LogViewerDataProvider>& type)
 void LogViewerDataProvider::Initialize(const Ref<IIntent>&) {
     for (const char* name : cBuiltInCategories) AddCategory(name);
     RefreshData();
+    sHiddenCategories.clear();
 }
 
 void LogViewerDataProvider::OnAdd() {
@@ -154,7 +163,9 @@ void LogViewerDataProvider::OnRemove() {
 }
 
 void LogViewerDataProvider::AddCategory(const std::string& name) {
-    Categories->Add(New<LogCategoryModel>(name, Categories->Count()));
+    const auto category = New<LogCategoryModel>(name, Categories->Count());
+    category->IsSelected->Set(!IsHidden(name));
+    Categories->Add(category);
 }
 
 // Returns whether the viewer shows the channel. Adds the channel to the filter if it is new.
@@ -163,7 +174,7 @@ bool LogViewerDataProvider::IsSelected(const std::string& category) {
         if (const auto known = each.Cast<LogCategoryModel>(); known->Name->Value() == category)
             return known->IsSelected->Value();
     AddCategory(category);
-    return true;
+    return !IsHidden(category);
 }
 
 void LogViewerDataProvider::SetAll(bool isSelected) {
@@ -187,10 +198,17 @@ void LogViewerDataProvider::RefreshData() {
 void LogViewerDataProvider::ShowLogEntry(int32_t index) {
     if (index < 0 || index >= PrimaryMessages->Count()) return;
     const auto entry = PrimaryMessages->At<LogEntryModel>(index);
+    sHiddenCategories.clear();
+    for (const Ref<ModelBase>& each : *Categories)
+        if (const auto category = each.Cast<LogCategoryModel>(); !category->IsSelected->Value())
+            sHiddenCategories.push_back(category->Name->Value());
+    std::vector<std::string> lines; // the tags of messages are displayed literally, as in the list
+    for (const std::string_view line : Split(entry->Message->Value(), '\n'))
+        lines.push_back(Engine::RichText::Escape(line));
     _panels.Lock()->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer,
         Format("{0}@{1} ({2})", entry->Category->Value(), entry->Timestamp->Value(), entry->Level->Value()),
-        entry->Message->Value(), true);
+        Join(lines, "\n"), true);
 }
 
 } // namespace Brackwen::Client

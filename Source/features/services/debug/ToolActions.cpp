@@ -84,7 +84,6 @@ static void ShowPass(DebugTools& tools) {
 }
 
 static Task<> Buy(Ref<DebugTools> tools, std::string item) {
-    tools->LastItem = item;
     const StoreServices store(*tools->Services());
     const ShopReceipt receipt =
         co_await BuyShopItem(store, {.Item = store.Shop()->TryGetItemByID(item), .Source = "debug"});
@@ -97,11 +96,16 @@ static Task<> Acknowledge(Ref<IInAppPurchases> store, std::string product) {
     else
         QzLogger::LogError("DebugDialog", "Acknowledge failed for IAP: {0}", product);
 }
+
+// Acknowledges the latest test purchase. Searches the player's data for it, because the debug dialog is created anew
+// after each message.
 static void AcknowledgeLast(DebugTools& tools) {
+    std::string last;
     for (const auto& [product, paid] : tools.Game.Player->IAPPersistence()->GetVerifiedTransactions())
-        if (paid.StoreItem == tools.LastItem && tools.Services()->Has<IInAppPurchases>())
-            return ForgetTask(Acknowledge(tools.Get<IInAppPurchases>(), std::string(product)));
-    QzLogger::LogError("DebugDialog", "No transactions to verify");
+        if (paid.StoreItem.starts_with("shop_items.test_item")) last = product;
+    if (last.empty() || !tools.Services()->Has<IInAppPurchases>())
+        return QzLogger::LogError("DebugDialog", "No transactions to verify");
+    ForgetTask(Acknowledge(tools.Get<IInAppPurchases>(), last));
 }
 
 static void ShowIfPayer(DebugTools& tools) {

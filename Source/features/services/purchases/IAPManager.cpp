@@ -44,15 +44,16 @@ void IAPManager::InitializeQzPurchase() {
     const auto providers = _config->GetValueAsBuildConfig("qzpurchase.providers");
     if (providers->IsEmpty()) {
         QzLogger::LogError(LogChannel, "No QzPurchase providers");
-        return QzLogger::LogError(LogChannel, "No IAP found in protodata.");
-    }
-    if (!providers->GetValueAsDictionary<JsonValue>(_providerName))
+        QzLogger::LogError(LogChannel, "No IAP found in protodata.");
+    } else if (providers->GetValueAsDictionary<JsonValue>(_providerName)) {
+        _askedProducts = FindProducts();
+    } else {
         return QzLogger::LogError(LogChannel, "No QzPurchase provider for specific platform");
+    }
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [this](const AppStateChangedEvent& event) {
         if (event.StateChange == AppStateChange::Unpaused) _failures.ResetPurchaseFailureTimers(_clock->Elapsed());
     });
     _services.Lock()->Resolve<DeferredClient::IFrameUpdateRegistry>()->RegisterForUpdate(RefTo(this));
-    _askedProducts = FindProducts();
     _store->Initialize(_askedProducts, RefTo(this));
 }
 

@@ -3,6 +3,10 @@
 // purchases. Both services receive the same events, under different names. Most events are also sent to the
 // account-linking service.
 //
+// The content decides when sessions, rounds, store visits and spins are reported: once, when the player's stat reaches
+// its `trigger_value` (ProtoStat.h). Data/content sets no such values, and lacks the stats "ltv_sessions",
+// "ltv_store_visits" and "completed_zidor_games". Add them when you connect a service.
+//
 // These settings enable the attribution service and assign tokens to its events. Without them, it receives no events.
 //
 //     {"adjust": {"enabled": true, "app_token": "…", "adjust_environment": "Production", "log_level": "Warn",

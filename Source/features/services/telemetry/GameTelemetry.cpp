@@ -63,6 +63,10 @@ GameTelemetry::GameTelemetry(Container& services)
          .Stats = ReceiverThatCalls(this, &GameTelemetry::SendToStats),
          .SegmentOf = [trackers = services.Resolve<DCC::Shared::DCCSegmentTracker_Multi>()](
                           int32_t id) { return trackers->TryGetSegmentOwner(id); }});
+    if (services.Resolve<EnginePrefsDrivenConfig>()->EnableTelemetryLogging) {
+        const auto logged = New<DeferredSim::LoggingTelemetryReceiver>();
+        logged->SetNextReceiver(std::exchange(_root, logged));
+    }
     _stats->UploadFailed = [self = WeakTo(this)](const std::string& why) {
         if (const auto telemetry = self.Lock()) telemetry->ReportLoss(why);
     };
