@@ -4,6 +4,7 @@
 
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
+#include "core/events/Subscriber.h"
 #include "features/links/DeepLinks.h"
 #include "features/lobby/LiveEventNews.h"
 #include "features/lobby/Shortages.h"
@@ -20,12 +21,14 @@
 #include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
 #include "game/powerups/GlobalPowerups.h"
+#include "game/quests/PatchedContent.h"
 #include "game/quests/QuestEvents.h"
 #include "game/quests/QuestManager.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
 #include "game/rewards/TimeBonus.h"
 #include "game/store/EconEQMetaData.h"
+#include "game/zidor/meta/GameChoices.h"
 
 namespace Brackwen::Client {
 
@@ -332,6 +335,27 @@ TEST_F(PopupsTest, NoticesAnnounceEventsExpiredPowerupsAndFinishedQuests) {
     EXPECT_EQ(toasts->GetQueuedData(quest->Proto())->title, "Quest done!");
     PublishGlobal(Sim::ClientEventDomains::Presentation(), QuestUpdateEvent{quest});
     EXPECT_FALSE(toasts->HasNext()) << "the notice disappears once the reward is claimed";
+    const Sim::MetaTest::TemporaryPatch patch(*GameContent(),
+                                              R"({"toasters": {"quest_complete": {"title": "^Yes!^"}}})");
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), QuestUpdateProgressEvent{quest, true});
+    EXPECT_EQ(toasts->GetQueuedData(quest->Proto())->title, "Yes!") << "a notice needs no message";
+}
+
+TEST_F(PopupsTest, EachRunOfAnEventIsAnnounced) {
+    const auto news = New<LiveEventNews>(container);
+    const auto toasts = container->Resolve<ToasterManager>();
+    ReachLevel(2);
+    for (int32_t run = 0; run < 2; ++run) { // started by a trigger, so that both runs have the same id
+        sim->Process([&] {
+            sim->EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.balloon_tour"),
+                                                 "balloon_tour", sim->Now() + TimeSpan::FromHours(1));
+        });
+        news->AnnounceMissedEvents();
+        EXPECT_EQ(toasts->TakeNext().value().title, "The balloon tour");
+        sim->UpdateTo(sim->Now() + TimeSpan::FromDays(1));
+        news->AnnounceMissedEvents();
+        EXPECT_EQ(toasts->TakeNext().value().title, "That's all!");
+    }
 }
 
 TEST_F(PopupsTest, PlayersWhoCantPayAreOfferedFewerCardsOrChips) {
@@ -339,15 +363,21 @@ TEST_F(PopupsTest, PlayersWhoCantPayAreOfferedFewerCardsOrChips) {
     shortages->StartListening();
     const auto room = GameContent<ProtoZidorRoom>("zidor_rooms.london");
     const auto& chips = sim->Resources()->Chips();
+    const auto& vouchers = sim->Resources()->At(Resources::Vouchers);
     const auto setChips = [&](int32_t amount) { sim->Process([&] { chips->Spend(chips->Current() - amount); }); };
     const auto requestRound = [&](int32_t cards, int32_t price) {
         Trigger("pre_zidor_not_enough_chips", StartZidorGameParam{.ZidorRoomProto = room,
                                                                   .NumCards = cards,
                                                                   .BetLevel = room->BetLevels[0].Proto(),
-                                                                  .CostToPlay = {{chips, price}}});
+                                                                  .CostToPlay = {{vouchers, 0}, {chips, price}}});
     };
+    int32_t needed = 0;
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(sim->EventDispatcher(),
+                               [&](const NotEnoughResourcesEvent& event) { needed = event.AmountNeeded; });
     setChips(450);
     requestRound(2, 500); // more than the bets for two cards
+    EXPECT_EQ(needed, 500);
     EXPECT_THAT(Open(), ElementsAre("GenericMessageBox")) << "a message advises the player to play fewer cards";
     Trigger("close_message_box_without_action");
     Trigger("powerup_draw_not_enough_diamonds"); // triggered by a button that doesn't know the price

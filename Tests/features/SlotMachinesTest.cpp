@@ -183,8 +183,11 @@ TEST_F(SlotMachinesTest, BothMachinesOpenFromTheLobbyAndLeadBackToIt) {
     game->Tap(cBack);
     game->Play(1);
     EXPECT_FALSE(FindActive(cGames)) << "the list hides the lobby's buttons";
-    game->Tap(cBack);
+    const SceneObject& highlight = game->Find("UI/HUDLayer/MetaHUD/Top/BackHighlight");
+    EXPECT_TRUE(highlight.IsActive()) << "players are shown how to leave the list, too";
+    game->Run("back"); // the phone's own button
     game->Play(1);
+    EXPECT_FALSE(highlight.IsActive());
     EXPECT_TRUE(FindActive(cGames));
     EXPECT_TRUE(game->Find(cCity).IsActive());
 }

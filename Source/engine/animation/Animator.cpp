@@ -18,7 +18,7 @@ void Animator::Describe(DescriptionOf<Animator>& type) {
     type.Method("SetBool", &Animator::SetBool, {"name", "value"});
 }
 
-void Animator::Set(std::string_view name, AnimatorParameterType type, float value) {
+void Animator::Set(std::string_view name, AnimatorParameterType type, double value) {
     if (!_controller) return;
     const std::optional<size_t> parameter = _controller->FindParameter(name);
     if (!parameter || _controller->Parameters[*parameter].type != type)
@@ -27,11 +27,8 @@ void Animator::Set(std::string_view name, AnimatorParameterType type, float valu
     _values.resize(_controller->Parameters.size());
     _values[*parameter] = value;
 }
-void Animator::SetInteger(std::string_view name, int32_t value) {
-    Set(name, AnimatorParameterType::Int, static_cast<float>(value));
-}
 
-float Animator::Get(std::string_view name) const {
+double Animator::Get(std::string_view name) const {
     const std::optional<size_t> parameter = _controller ? _controller->FindParameter(name) : std::nullopt;
     return parameter && *parameter < _values.size() ? _values[*parameter] : 0;
 }
@@ -94,7 +91,7 @@ void Animator::TakeTransition() {
         bool hasTrigger = false;
         const bool holds = std::ranges::all_of(transition.when, [&](const AnimatorController::Condition& condition) {
             hasTrigger |= _controller->Parameters[condition.parameter].type == AnimatorParameterType::Trigger;
-            return condition.Holds(_values[condition.parameter]);
+            return condition.Holds(static_cast<float>(_values[condition.parameter]));
         });
         // Without a trigger, a transition to the current state would restart the state in every frame.
         if (!holds || (transition.to == _state->name && !hasTrigger)) continue;

@@ -19,11 +19,11 @@ public:
     void SetTrigger(const std::string& name) { Set(name, AnimatorParameterType::Trigger, 1); }
     void ResetTrigger(const std::string& name) { Set(name, AnimatorParameterType::Trigger, 0); }
     void SetBool(const std::string& name, bool value) { Set(name, AnimatorParameterType::Bool, value); }
-    void SetInteger(std::string_view name, int32_t value);
+    void SetInteger(std::string_view name, int32_t value) { Set(name, AnimatorParameterType::Int, value); }
     void SetFloat(std::string_view name, float value) { Set(name, AnimatorParameterType::Float, value); }
     bool GetBool(std::string_view name) const { return Get(name) != 0; }
     int32_t GetInteger(std::string_view name) const { return static_cast<int32_t>(Get(name)); }
-    float GetFloat(std::string_view name) const { return Get(name); }
+    float GetFloat(std::string_view name) const { return static_cast<float>(Get(name)); }
 
     const Ref<AnimatorController>& Controller() const noexcept { return _controller; } // may be null
     void SetController(Ref<AnimatorController> controller);
@@ -44,15 +44,15 @@ public:
     void Animate() override;
 
 private:
-    void Set(std::string_view name, AnimatorParameterType type, float value);
-    float Get(std::string_view name) const;
+    void Set(std::string_view name, AnimatorParameterType type, double value);
+    double Get(std::string_view name) const;
     void Restart();
     void Enter(const AnimatorController::State& state);
     void TakeTransition();
     void Advance(float seconds);
 
     Ref<AnimatorController> _controller;
-    std::vector<float> _values; // values of the parameters, in the controller's order
+    std::vector<double> _values; // values of the parameters, in the controller's order
     const AnimatorController::State* _state = nullptr;
     std::shared_ptr<PlayingMotion> _playing;
     float _time = 0;

@@ -99,14 +99,19 @@ bool InputField::OnKey(Key key) {
     return true;
 }
 
-void InputField::OnSelect() { _blink = 0; }
+void InputField::OnSelect() {
+    _blink = 0;
+    _isTapNew = true;
+}
 void InputField::OnDeselect() {
     _cursor = _text.size(); // now the end of the text is visible, and mustn't move when the player clicks on it
     Ended.Invoke(_text);
 }
 
-// Moves the caret to the nearest gap between two letters.
+// Moves the caret to the nearest gap between two letters. The tap that selects the field leaves the caret at the end:
+// players tap the middle of the field to continue their text.
 void InputField::OnPointerClick(PointerEvent& event) {
+    if (_isTapNew) return;
     const std::optional<Vec2> at = _label ? ScreenToLocal(_label->Owner(), event.position) : std::nullopt;
     if (!at) return;
     const float x = at->x - _label->Corner().x;
@@ -138,6 +143,7 @@ float InputField::CaretAt(size_t at) const {
 
 void InputField::LateUpdate() {
     const bool isEdited = IsEdited();
+    _isTapNew = _isTapNew && IsPressed();
     if (_placeholder) _placeholder->SetActive(_text.empty() && !isEdited);
     if (_label) _label->_text = ShownText(_text.size());
     if (!_label) return;

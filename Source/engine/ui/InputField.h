@@ -45,7 +45,8 @@ private:
     std::string _text;
     size_t _cursor = 0; // byte index of the caret in `_text`
     float _blink = 0;
-    float _align = 0; // the label's alignment while the text fits
+    float _align = 0;       // the label's alignment while the text fits
+    bool _isTapNew = false; // whether the current tap has selected the field
 };
 
 } // namespace Qz::Engine

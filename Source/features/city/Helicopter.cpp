@@ -20,9 +20,11 @@ void Helicopter::Describe(DescriptionOf<Helicopter>& type) {
     type.Injects(&Helicopter::_audio);
 }
 
+// LateUpdate starts the sound. If it started here, switching off the next helicopter would end it again, because the
+// stop event ends the sounds of all helicopters.
 void Helicopter::SetSoundsEnabled(bool isEnabled) {
     _areSoundsEnabled = isEnabled;
-    UpdateSound();
+    if (!isEnabled) UpdateSound();
 }
 
 // Returns whether any part of the box is on the screen. If not, all its corners are beyond the same edge or behind the

@@ -74,8 +74,10 @@ Task<> JumbotronPanel::LoadPlayers(Handle<JumbotronPanel> panel, std::string sco
     const auto isWanted = [&] { return panel && panel->_request == request; };
     const auto players = panel->_players;
     const auto scoreboards = panel->_scoreboards;
-    const auto best =
-        co_await scoreboards->GetIndividualScoreboard({.ScoreboardName = scoreboard, .Count = panel->_entryTopCount});
+    const int32_t count = panel->_entryTopCount;
+    auto best = co_await scoreboards->GetIndividualScoreboard({.ScoreboardName = scoreboard, .Count = count});
+    // A cached scoreboard may be longer, and end with the player.
+    if (count >= 0 && std::ssize(best) > count) best.resize(static_cast<size_t>(count));
     for (const ScoreboardEntry& player : best) {
         if (!isWanted()) co_return;
         const auto profile = co_await players->FindProfile(player.Qzid, true);

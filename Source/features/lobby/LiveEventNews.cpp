@@ -71,9 +71,8 @@ void LiveEventNews::Queue(const Toaster& toaster, const Ref<Object>& key) const 
     std::function<void()> onClick;
     if (_links && !toaster->DeepLinkURI.empty())
         onClick = [links = _links, uri = toaster->DeepLinkURI] { links->OpenLink(uri, {}); };
-    const auto text = [](const auto& content) { return content ? TextOf(content->Evaluate()) : std::string(); };
-    _toasts->QueueToaster({.title = text(toaster->Title),
-                           .message = text(toaster->Message),
+    _toasts->QueueToaster({.title = TextOf(toaster->TitleText()),
+                           .message = TextOf(toaster->MessageText()),
                            .iconName = toaster->IconImage,
                            .backingName = toaster->BackingImage,
                            .key = key,
@@ -85,7 +84,7 @@ void LiveEventNews::QueueBoost(int32_t toasterId, const Ref<ProtoGlobalPowerup>&
     const auto toaster = _services.Resolver->GetOrDefaultByID<ProtoToaster>(toasterId);
     if (!toaster || !boost) return;
     _toasts->QueueToaster({.title = TextOf(boost->Name),
-                           .message = toaster->Message ? TextOf(toaster->Message->Evaluate()) : std::string(),
+                           .message = TextOf(toaster->MessageText()),
                            .iconName = boost->Icon,
                            .backingName = toaster->BackingImage,
                            .key = boost,
@@ -116,10 +115,12 @@ void LiveEventNews::AnnounceEvents() {
 }
 
 // If several events start at the same time, AnnounceEvents runs once for each of them before any is reported as seen.
-// `_announcedEvents` prevents repeated announcements. Events with the same toaster share one notice, because the
+// `_announcedEvents` prevents repeated announcements. It also contains the start of each run, because all runs of an
+// event that is started by a trigger have the same id. Events with the same toaster share one notice, because the
 // toaster is the notice's key.
 void LiveEventNews::AnnounceOnce(const Toaster& toaster, const Ref<ScheduledEvent>& event) {
-    if (toaster && _announcedEvents.Add(Format("{0} {1}", event->EventId(), toaster->ProtoID())))
+    if (toaster &&
+        _announcedEvents.Add(Format("{0} {1} {2}", event->EventId(), event->StartTime(), toaster->ProtoID())))
         Queue(toaster, toaster);
 }
 

@@ -90,8 +90,8 @@ void MetaGameState::OnLevelUp(const PlayerLevelUpEvent& event) {
         for (const Sim::PotentialLoot& loot : LootOfLevel(services, level))
             if (toaster && loot.lootType == LootType::PlayerTitleOption)
                 Services()->Resolve<ToasterManager>()->QueueToaster(
-                    {.title = TextOf(toaster->Title->Evaluate()),
-                     .message = TextOf(toaster->Message->Evaluate()->Format(loot.FriendlyName)),
+                    {.title = TextOf(toaster->TitleText()),
+                     .message = TextOf(toaster->MessageText()->Format(loot.FriendlyName)),
                      .iconName = toaster->IconImage,
                      .backingName = toaster->BackingImage,
                      .key = services.Resolver->GetOrDefaultByID<ProtoIdentifiable>(loot.ProtoID),

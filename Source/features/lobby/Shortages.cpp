@@ -47,11 +47,12 @@ Task<> Shortages::ReportShortage(int32_t resource, int32_t amount) {
 
 // Does nothing if the player can pay, because locked cards also trigger this action and show their own explanation.
 Task<> Shortages::OnNotEnoughChips(StartZidorGameParam game) {
-    if (CanSpend(game.CostToPlay)) co_return;
+    const SpendableAndAmount* unmet = FindUnmetCost(game.CostToPlay);
+    if (!unmet) co_return;
     const auto smallest = _services.Content<ProtoZidorBetLevel>(BrannockMinBetLevel);
     _isGiftDue = game.NumCards == 1 && game.BetLevel->BetAmount <= smallest->BetAmount &&
                  _services.Player->EligibleConsolationOfferAmount() > 0;
-    co_await ReportShortage(Resources::Chips, game.CostToPlay.front().Amount);
+    co_await ReportShortage(Resources::Chips, unmet->Amount);
     if (_popups->HasPopupToShow(cNoChips))
         _services.Actions->TryTriggerAction(cNoChips);
     else

@@ -53,8 +53,8 @@ void QuestManagerPresentation::ShowToaster(int32_t toasterId, const Ref<QuestBas
     const auto toaster = services.Resolver->GetOrDefaultByID<ProtoToaster>(toasterId);
     if (!toaster) return;
     container->Resolve<ToasterManager>()->QueueToaster(
-        {.title = TextOf(toaster->Title->Evaluate()),
-         .message = TextOf(toaster->Message->Evaluate()->Format(quest->FriendlyDescription())),
+        {.title = TextOf(toaster->TitleText()),
+         .message = TextOf(toaster->MessageText()->Format(quest->FriendlyDescription())),
          .iconName = toaster->IconImage,
          .backingName = toaster->BackingImage,
          .key = quest->Proto(),

@@ -2,6 +2,7 @@
 // An offer: a set of items that the shop sells for a limited time, and the places where the client shows them.
 //
 //     "tactical_offers": {"welcome": {"default_duration": "2h", "roundel_prefab": "WelcomeRoundel",
+//                                     "room_select_banner_prefab": "UI/Hud/OfferBanner",
 //                                     "items": [{"shop_item": "shop_items.welcome_pack", "allowance": 1}],
 //                                     "activation_triggers": [{"event": "PlayerLevelUpEvent"}]}}
 //

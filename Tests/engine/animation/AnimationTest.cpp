@@ -131,7 +131,7 @@ TEST_F(AnimationTest, ParametersChangeTheAnimatorsState) {
     folder.Write("Idle.json", R"({"isLooping": true, "length": 0.1, "calls": [[0, "Blink"]]})");
     folder.Write("Glow.json", R"({"fields": [{"target": ":Lamp", "field": "_watts", "keys": [[0, 0], [0.1, 100]]}]})");
     folder.Write("Cell.json", R"({
-        "parameters": {"Highlight_On": "Trigger", "IsOn": "Bool", "Power": "Float"},
+        "parameters": {"Highlight_On": "Trigger", "IsOn": "Bool", "Power": "Float", "Count": "Int"},
         "states": {"Idle": {"clip": "Idle"}, "Glow": {"clip": "Glow", "speed": 2, "next": "Idle"}, "On": {}},
         "transitions": [{"to": "Glow", "when": ["Highlight_On"]}, {"to": "On", "when": ["IsOn", "Power > 0.5"]},
                         {"from": "On", "to": "Idle", "when": ["!IsOn"]}]})");
@@ -160,6 +160,8 @@ TEST_F(AnimationTest, ParametersChangeTheAnimatorsState) {
     animator.SetFloat("Missing", 1);
     Frame();
     EXPECT_EQ(animator.State(), "On");
+    animator.SetInteger("Count", INT32_MAX);
+    EXPECT_EQ(animator.GetInteger("Count"), INT32_MAX);
     hall->SetActive(false);
     animator.SetBool("IsOn", false);
     hall->SetActive(true);

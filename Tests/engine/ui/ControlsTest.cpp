@@ -326,6 +326,12 @@ TEST_F(Controls, CaretFollowsTheTextAndStaysVisible) {
     field.OnKey(Key::Home);
     stage.Device->Input.Select(nullptr);
     EXPECT_EQ(field.TextBeforeCaret(), field.Text()) << "the visible end mustn't move at the next click";
+    field.SetSilently("We meet at noon");
+    stage.Frame();
+    stage.Tap("Name"); // in the middle of the text
+    EXPECT_EQ(field.TextBeforeCaret(), field.Text()) << "the player continues the text";
+    stage.Tap("Name");
+    EXPECT_NE(field.TextBeforeCaret(), field.Text());
 }
 
 TEST_F(Controls, CaretIsOnTheLeftOfHebrewText) {

@@ -148,6 +148,11 @@ TEST_F(VisibilityBindersTest, FadesCanBeReversed) {
     EXPECT_EQ(group.Alpha, 1);
     stage.Play(0.35);
     EXPECT_TRUE(target.IsActiveSelf());
+
+    group.Alpha = 0; // the target is transparent, but would still take taps
+    binder.DataKey = DataKeyRoot::Parse("Value");
+    binder.Rebind();
+    EXPECT_FALSE(target.IsActiveSelf());
 }
 
 TEST_F(VisibilityBindersTest, SetsInteractivityAndTint) {

@@ -102,6 +102,9 @@ TEST_F(ScrollListTest, ReusesCellsThatScrollOutOfView) {
     for (const KestruneCellView* cell : list.GetActiveCellViews()) EXPECT_EQ(cell->cellIdentifier, "b");
     list.ReloadData(true);
     EXPECT_EQ(list.ScrollPosition(), 8000);
+    list.ReloadData(), list.SetScrollPosition(8000); // returns to its position within the same frame
+    stage.Frame();
+    EXPECT_THAT(VisibleIndexes(list), ElementsAre(79, 80, 81, 82));
     const Ref<SceneObject> bar = New<SceneObject>();
     bar->SetParent(view);
     view->Get<ScrollView>()->_verticalBar = bar.Get();

@@ -192,8 +192,8 @@ TEST_F(WidgetsTest, NameInputRejectsDisallowedCharacters) {
     SceneObject& field = Add(screen);
     auto& input = field.Add<InputField>();
     auto& validator = field.Add<QzENameInputValidator>();
-    input.OnText(" a!Z 7_€é\\名ß");
-    EXPECT_EQ(input.Text(), "aZ 7_éß");
+    input.OnText(" a!Z 7_€é\\名ßİ");
+    EXPECT_EQ(input.Text(), "aZ 7_éßİ");
     input.Set("");
     validator.AllowPunctuation = true;
     input.OnText("O’Brien¿–©");

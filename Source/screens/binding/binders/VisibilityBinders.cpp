@@ -125,7 +125,8 @@ void VisibilityFadeBinder::Destroyed() {
 }
 
 void VisibilityFadeBinder::OnDataContextSet() {
-    _visible = IsVisible();
+    // A target that is transparent but active must be hidden, too. Otherwise, it would take taps.
+    _visible = IsTrue() ? IsVisible() : Target && Target->IsActiveSelf();
     SetVisibility(true);
 }
 

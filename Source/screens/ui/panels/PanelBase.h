@@ -3,7 +3,7 @@
 // resources the lobby's HUD shows while it is open.
 //
 //     {"type": "ShopPanel", "ScrimType": "DarkScrim", "CanvasGroup": ":CanvasGroup",
-//      "ResourcesOnMetaHud": {"Operation": "Set", "Resources": ["resources.chips"]}}
+//      "ResourcesOnMetaHud": {"Operation": "Set", "Resources": ["resources.gold"]}}
 //
 // Derive from BrackwenPanel for screens, and from BrackwenStackedPanel for dialogs.
 #include "engine/ui/Canvas.h"

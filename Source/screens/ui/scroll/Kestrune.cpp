@@ -182,6 +182,7 @@ void Kestrune::ForceResize(bool keepPosition) {
 }
 
 void Kestrune::ShowCells() {
+    _shownPosition = ScrollPosition();
     std::erase_if(_active, [](const auto& view) { return !view; });
     if (_ends.empty()) return RecycleAll();
     _firstActive = GetCellViewIndexAtPosition(ScrollPosition());
@@ -283,8 +284,8 @@ void Kestrune::Animate() {
     if (position != std::exchange(_lastPosition, position)) {
         _isUnsettled = _isUnsettled || !isSetByCode;
         ScrollerScrolled.Invoke(RefTo(this));
-        ShowCells();
     }
+    if (ScrollPosition() != _shownPosition) ShowCells();
     const bool isSlow = !_view->IsDragged() && std::abs(Velocity()) <= snapVelocityThreshold;
     if (snapping && _isUnsettled && isSlow && !_inertiaBeforeSnap) Snap();
 }

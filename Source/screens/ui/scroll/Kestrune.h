@@ -161,6 +161,7 @@ private:
     int32_t _firstActive = 0, _lastActive = 0;
 
     float _lastViewSize = 0, _lastPosition = 0;
+    float _shownPosition = 0; // the scroll position for which the cells were last placed
     ScrollbarVisibilityEnum _lastScrollbarVisibility = ScrollbarVisibilityEnum::OnlyIfNeeded;
     bool _isScrolling = false;
     bool _isSetByCode = false; // SetScrollPosition() has been called since the last frame

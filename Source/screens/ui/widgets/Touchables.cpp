@@ -57,10 +57,11 @@ static bool Contains(std::string_view text, char32_t character) {
     return false;
 }
 
-// Two lowercase letters, ß and ı, have no uppercase letter of their own.
+// Some letters have no counterpart in the other case, such as those in "Weiß", "Işık", "Αδελαΐδα" and "İrem".
 static bool IsLowercaseLetter(char32_t character) {
-    return ToUpper(character) != character || character == U'\u00DF' || character == U'\u0131'; // as in "Weiß", "Işık"
+    return ToUpper(character) != character || Contains("ßıΐΰ", character);
 }
+static bool IsUppercaseLetter(char32_t character) { return ToLower(character) != character || character == U'\u0130'; }
 
 bool QzENameInputValidator::IsAllowed(char32_t character, size_t at) const {
     const bool isDrawn = (character >= 0x20a0 && character < 0x2c00) || character >= 0x1f000; // currency, arrows, emoji
@@ -70,7 +71,7 @@ bool QzENameInputValidator::IsAllowed(char32_t character, size_t at) const {
                                      ? AllowWhiteSpace && (at > 0 || AllowLeadingWhiteSpace)
                                  : character >= '0' && character <= '9'                        ? AllowDigit
                                  : IsLowercaseLetter(character)                                ? AllowLowerLetter
-                                 : ToLower(character) != character                             ? AllowUpperLetter
+                                 : IsUppercaseLetter(character)                                ? AllowUpperLetter
                                  : isDrawn || Contains("$+<=>^`|~¢£¤¥¦¨©¬®¯°±´¸×÷", character) ? AllowSymbol
                                  : isDashOrQuote || Contains("!\"#%&'()*,-./:;?@[\\]_{}¡§«¶·»¿", character)
                                      ? AllowPunctuation
