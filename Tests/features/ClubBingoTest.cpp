@@ -109,6 +109,11 @@ struct ClubBingoTest : FeatureFixture {
             sim->Process(
                 [&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(static_cast<int32_t>(numbers.size())); });
     }
+    void GiveBallsUpTo(int32_t last) { // 25 balls fill the player's card
+        std::vector<int32_t> numbers(static_cast<size_t>(last));
+        std::iota(numbers.begin(), numbers.end(), 1);
+        GiveBalls(42, std::move(numbers));
+    }
     Ref<TestServer> AddServer() { // adds a server that receives all later commands
         const auto server = New<TestServer>(stage.Clock, container->Resolve<DeferredClient::CommandDispatcher>());
         container->Remove<DeferredClient::CommandDispatcher>();
@@ -210,9 +215,7 @@ TEST_F(ClubBingoTest, LateAnswersDontRestoreCalledBalls) {
 }
 
 TEST_F(ClubBingoTest, EachFullCardIsPaidOnce) {
-    std::vector<int32_t> all(25);
-    std::iota(all.begin(), all.end(), 1);
-    GiveBalls(42, all);
+    GiveBallsUpTo(25);
     const auto bingo = StartManager();
     const int32_t chips = sim->Resources()->Chips()->Current();
     int32_t full = 0;
@@ -231,9 +234,7 @@ TEST_F(ClubBingoTest, AFullCardStaysUntilItIsPaid) {
     SetUnseenFailureHandler([](const std::exception_ptr&) {}); // ignores the expected exception
     const auto server = AddServer();
     server->refusesPrizes = true;
-    std::vector<int32_t> all(25);
-    std::iota(all.begin(), all.end(), 1);
-    GiveBalls(42, all);
+    GiveBallsUpTo(25);
     const auto bingo = StartManager();
     const int32_t chips = sim->Resources()->Chips()->Current();
     for (int call = 0; call < 25; ++call) bingo->CallZidorBall();
@@ -277,9 +278,7 @@ TEST_F(ClubBingoTest, ADamagedCardIsReplaced) {
 }
 
 TEST_F(ClubBingoTest, FullCardsAreCountedSeparatelyForEachClub) {
-    std::vector<int32_t> all(25);
-    std::iota(all.begin(), all.end(), 1);
-    GiveBalls(42, all);
+    GiveBallsUpTo(25);
     AddServer()->answersAfter = TimeSpan::FromMilliseconds(10); // otherwise, commands would run within each other
     const auto bingo = StartManager();
     for (int call = 0; call < 25; ++call) bingo->CallZidorBall();
@@ -313,9 +312,7 @@ TEST_F(ClubBingoTest, VisitsAreSavedOnlyIfTheClubIsAvailable) {
 
 TEST_F(ClubBingoTest, ChipsPaidBeforeTheDialogOpensReachTheHUDImmediately) {
     const auto bingo = StartManager();
-    std::vector<int32_t> all(25);
-    std::iota(all.begin(), all.end(), 1);
-    GiveBalls(42, all);
+    GiveBallsUpTo(25);
     const auto call = New<Op>(42); // fills the card, as if the game had closed before the payment
     call->AmountOfBallsToCall = 25;
     call->SessionTime = sim->Now().ToDateTime();
@@ -533,9 +530,7 @@ TEST_F(ClubBingoPageTest, DiamondsForMoreClubmatesThanThePageShowsAreCounted) {
 }
 
 TEST_F(ClubBingoPageTest, AFullCardIsReplacedByANewOne) {
-    std::vector<int32_t> all(27);
-    std::iota(all.begin(), all.end(), 1);
-    GiveBalls(42, all);
+    GiveBallsUpTo(27);
     const int32_t chips = sim->Resources()->Chips()->Current();
     const auto isGolden = [&] { return shown->_clubCardModel->At(24)->Golden->Value(); };
     // Postpones the request for a review, which would stop the automatic calls.
@@ -558,9 +553,7 @@ TEST_F(ClubBingoPageTest, AFullCardIsReplacedByANewOne) {
 }
 
 TEST_F(ClubBingoPageTest, AFullCardWaitsForItsPrizes) {
-    std::vector<int32_t> all(25);
-    std::iota(all.begin(), all.end(), 1);
-    GiveBalls(42, all);
+    GiveBallsUpTo(25);
     OpenPage();
     while (shown->Manager()->BallCurrency > 1) shown->Manager()->CallZidorBall();
     server->answersAfter = TimeSpan::FromSeconds(6); // as if the last balls had helped many clubmates
@@ -574,9 +567,7 @@ TEST_F(ClubBingoPageTest, AFullCardWaitsForItsPrizes) {
 }
 
 TEST_F(ClubBingoPageTest, PrizesFromTheLastVisitReachTheHUD) {
-    std::vector<int32_t> all(25);
-    std::iota(all.begin(), all.end(), 1);
-    GiveBalls(42, all);
+    GiveBallsUpTo(25);
     const int32_t chips = sim->Resources()->Chips()->Current();
     OpenPage();
     while (shown->Manager()->BallCurrency > 1) shown->Manager()->CallZidorBall();
@@ -626,9 +617,7 @@ TEST_F(ClubBingoPageTest, DaubsCalledCellsWhoseBallIsNoLongerListed) {
 }
 
 TEST_F(ClubBingoPageTest, APlayerWhoLeavesDuringTheCelebrationGetsTheNewCard) {
-    std::vector<int32_t> all(25);
-    std::iota(all.begin(), all.end(), 1);
-    GiveBalls(42, all);
+    GiveBallsUpTo(25);
     const int32_t chips = sim->Resources()->Chips()->Current();
     OpenPage();
     Tap("Calls/Auto");
